@@ -4,6 +4,7 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
+#include "config/kinds.hpp"
 #include "server/battle/testers/stage.hpp"
 #include "tests/battlefield/battle.hpp"
 
@@ -14,13 +15,13 @@ struct ArmyBattle : BattleTest {
   void TestBody() override {}
 
   bool Begin(int32_t troops) {
-    constexpr int32_t TANK = 5408;
     if (!EnterBattle(THREE_RIVERS)) return false;
     LookAt(Capital(), 1);
     OnServer([&](server::Commander& player) {
       server::ClearStage(player.battle);
-      server::Stage(player,
-                    {.kind = TANK, .troops = troops, .middle = Vector2D{Capital().x, Capital().z}, .spacing = 14});
+      server::Stage(
+          player,
+          {.kind = Kind::SHERMAN, .troops = troops, .middle = Vector2D{Capital().x, Capital().z}, .spacing = 14});
     });
     return Wait([&] {
       Selector::Instance()->SelectAllVisibleTroops();

@@ -2,6 +2,7 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/chips/ChipManager.hpp"
 #include "bench/battlefield/timed_battle.hpp"
+#include "config/kinds.hpp"
 #include "server/battle/testers/stage.hpp"
 #include "server/battle/troops/orders.hpp"
 
@@ -37,7 +38,6 @@ class CrowdedBattle : public TimedBattle {
 
  private:
   void Place(server::Commander& player, const Crowd& crowd) {
-    constexpr int32_t RIFLEMEN = 5402, TANK = 5408;
     server::ClearStage(player.battle);
     const auto stage = [&](int32_t kind, server::Side side, Vector2D offset) {
       return server::Stage(player, {.kind = kind,
@@ -49,10 +49,11 @@ class CrowdedBattle : public TimedBattle {
                                     .isTough = true});
     };
     const float step = crowd.spacing;
-    for (const server::Unit* unit : stage(RIFLEMEN, server::Side::Own, {0, 0})) _marchers.push_back(unit->Id());
-    for (const server::Unit* unit : stage(TANK, server::Side::Own, {step, step})) _marchers.push_back(unit->Id());
-    stage(TANK, server::Side::Own, {step, 0});
-    stage(RIFLEMEN, crowd.isBusy ? server::Side::Enemy : server::Side::Own, {0, step});
+    for (const server::Unit* unit : stage(Kind::RIFLEMEN, server::Side::Own, {0, 0})) _marchers.push_back(unit->Id());
+    for (const server::Unit* unit : stage(Kind::SHERMAN, server::Side::Own, {step, step}))
+      _marchers.push_back(unit->Id());
+    stage(Kind::SHERMAN, server::Side::Own, {step, 0});
+    stage(Kind::RIFLEMEN, crowd.isBusy ? server::Side::Enemy : server::Side::Own, {0, step});
   }
 
   void March(server::Commander& player) {

@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "config/kinds.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/battle/saving/saved_battles.hpp"
 #include "server/battle/testers/stage.hpp"
@@ -15,7 +16,7 @@ namespace {
 /// The largest map with so many troops more: a third fights, a third marches, a third stands. A client sees them all.
 /// The computer commanders have played for a while, and are in the field.
 struct Melee {
-  static constexpr int32_t THREE_RIVERS = 201, RIFLEMEN = 5402, TANK = 5408, TROOPS_OF_A_FRONT = 25;
+  static constexpr int32_t THREE_RIVERS = 201, TROOPS_OF_A_FRONT = 25;
 
   explicit Melee(int64_t troops) {
     InviteRivals(world);
@@ -28,10 +29,10 @@ struct Melee {
       const auto stage = [&](size_t site, int32_t kind, Side side, int32_t count) {
         return Stage(commander, {kind, count, side, 0, 1, sites[site % sites.size()].centre, {}, 12, true});
       };
-      stage(3 * front, TANK, Side::Own, TROOPS_OF_A_FRONT);
-      stage(3 * front, RIFLEMEN, Side::Rival, TROOPS_OF_A_FRONT);
-      stage(3 * front + 1, RIFLEMEN, Side::Enemy, 2 * TROOPS_OF_A_FRONT);
-      for (Unit* troop : stage(3 * front + 2, RIFLEMEN, Side::Enemy, 2 * TROOPS_OF_A_FRONT)) {
+      stage(3 * front, Kind::SHERMAN, Side::Own, TROOPS_OF_A_FRONT);
+      stage(3 * front, Kind::RIFLEMEN, Side::Rival, TROOPS_OF_A_FRONT);
+      stage(3 * front + 1, Kind::RIFLEMEN, Side::Enemy, 2 * TROOPS_OF_A_FRONT);
+      for (Unit* troop : stage(3 * front + 2, Kind::RIFLEMEN, Side::Enemy, 2 * TROOPS_OF_A_FRONT)) {
         GiveOrder(*troop, {.eventType = ExecuteListBean::Move, .despos = sites[(3 * front + 9) % sites.size()].centre});
       }
     }
@@ -65,7 +66,7 @@ BENCHMARK(BattleStep)->Arg(0)->Arg(5000)->Iterations(1200)->Unit(benchmark::kMil
 /// One order for 500 troops to cross a good part of the map.
 void BattleMassOrder(benchmark::State& state) {
   Melee melee(0);
-  const std::vector<Unit*> troops = Stage(melee.commander, {.kind = Melee::RIFLEMEN, .troops = 500, .spacing = 8});
+  const std::vector<Unit*> troops = Stage(melee.commander, {.kind = Kind::RIFLEMEN, .troops = 500, .spacing = 8});
   const Vector2D goal = melee.battle.ground.Sites()[1].centre;
   for (auto _ : state) {
     for (Unit* troop : troops) GiveOrder(*troop, {.eventType = ExecuteListBean::Move, .despos = goal});

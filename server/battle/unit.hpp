@@ -3,11 +3,14 @@
 #include <vector>
 
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "protocol/client.hpp"
 #include "server/state.hpp"
 
 namespace server {
 
+using kx::Good;
+using kx::Kind;
 using kx::client::protocol::EnterAttr;
 using kx::client::protocol::ExecuteListBean;
 using kx::path::eArmyType;

@@ -3,6 +3,7 @@
 #include "server/lobby/achievements.hpp"
 
 #include "config/battlefield.hpp"
+#include "config/kinds.hpp"
 #include "config/role.hpp"
 #include "server/lobby/battles.hpp"
 #include "server/lobby/deeds.hpp"
@@ -100,7 +101,7 @@ LobbyAchievementReceiveRep::Data ClaimStep(Session& session, const LobbyAchievem
   const LobbyAchievement* row = AllAchievements(world).Get(ask.achievementId);
   const auto* step = row ? ReachedStep(world, AchievementOf(world, role, *row)) : nullptr;
   if (!step) throw Refusal(StepNotReached);
-  Grant(world, role, {{Good::Diamonds, step->awardDiamonds}, {Good::Experience, step->generalExp}});
+  Grant(world, role, {{Good::DIAMONDS, step->awardDiamonds}, {Good::EXPERIENCE, step->generalExp}});
   Achievements& achieved = role.State<Achievements>();
   achieved.claimedSteps.Set(row->id, step->step);
   achieved.points += step->awardAchievementPoints;

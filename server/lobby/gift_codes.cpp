@@ -1,6 +1,7 @@
 // Every role has a gift code for others, who can each use it once.
 
 #include "base/text.hpp"
+#include "config/kinds.hpp"
 #include "protocol/lobby/role.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/goods.hpp"
@@ -21,7 +22,7 @@ constexpr int32_t GIFT_DIAMONDS = 50;  // as the text of GiftReceived says
 std::string GiftCodeOf(int64_t roleId) { return "IRON-" + std::to_string(roleId); }
 
 LobbyCdkeyRep::Data GiveGiftCode(Session& session, const LobbyCdkeyReq::Data&) {
-  return {GiftCodeOf(session.role.id), Good::Diamonds, GIFT_DIAMONDS};
+  return {GiftCodeOf(session.role.id), Good::DIAMONDS, GIFT_DIAMONDS};
 }
 
 LobbyUseCdkeyRep::Data UseGiftCode(Session& session, const LobbyUseCdkeyReq::Data& ask) {
@@ -31,7 +32,7 @@ LobbyUseCdkeyRep::Data UseGiftCode(Session& session, const LobbyUseCdkeyReq::Dat
     if (!base::EqualsIgnoringCase(GiftCodeOf(id), ask.cdkey.Stored())) continue;
     if (id == role.id) return {false, OwnGift};
     if (used.Contains(id)) return {false, GiftUsed};
-    Grant(world, role, {{Good::Diamonds, GIFT_DIAMONDS}});  // first: it may refuse
+    Grant(world, role, {{Good::DIAMONDS, GIFT_DIAMONDS}});  // first: it may refuse
     used.Add(id);
     return {true, GiftReceived};
   }

@@ -4,6 +4,7 @@
 
 #include "base/text.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/role.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/lobby/occasions.hpp"
@@ -22,13 +23,13 @@ int32_t Countable(int64_t count) {
 /// Null for goods that lie in the bag.
 int32_t RoleRecord::*PurseFor(int32_t goods) {
   switch (goods) {
-    case Good::Experience:
+    case Good::EXPERIENCE:
       return &Role::exp;
-    case Good::Money:
+    case Good::GOLD:
       return &Role::money;
-    case Good::Diamonds:
+    case Good::DIAMONDS:
       return &Role::gem;
-    case Good::Crystals:
+    case Good::CRYSTALS:
       return &Role::crystal;
     default:
       return nullptr;
@@ -37,13 +38,13 @@ int32_t RoleRecord::*PurseFor(int32_t goods) {
 
 Code LackOf(int32_t goods) {
   switch (goods) {
-    case Good::Money:
+    case Good::GOLD:
       return NotEnoughMoney;
-    case Good::Diamonds:
+    case Good::DIAMONDS:
       return NotEnoughGems;
-    case Good::Crystals:
+    case Good::CRYSTALS:
       return NotEnoughCrystals;
-    case Good::Horn:
+    case Good::HORN:
       return NoHorns;
     default:
       return NotEnoughGoods;
@@ -52,7 +53,7 @@ Code LackOf(int32_t goods) {
 
 Code CheckPrice(const Role& role, const GoodsCounts& price) {
   for (const auto& [goods, count] : price) {
-    if (count < 0 || goods == Good::Experience) return BadGoods;
+    if (count < 0 || goods == Good::EXPERIENCE) return BadGoods;
     if (Owned(role, goods) < count) return LackOf(goods);
   }
   return Success;
@@ -88,7 +89,7 @@ std::string GiveGoods(Session& session, Arguments& words) {
 const Feature owning = {
     Saved<Bag>("bag"),
     When(SigningIn,
-         [](Session& session, LobbyLoginRep::Data& reply) { reply.hornCnt = Owned(session.role, Good::Horn); }),
+         [](Session& session, LobbyLoginRep::Data& reply) { reply.hornCnt = Owned(session.role, Good::HORN); }),
     Command("give", "GOODS COUNT", GiveGoods),
 };
 
@@ -117,17 +118,17 @@ void Exchange(World& world, Role& role, const GoodsCounts& price, const GoodsCou
 
   for (const auto& [goods, count] : price) ChangeOwned(world, role, goods, -count);
   for (const auto& [goods, count] : gain) ChangeOwned(world, role, goods, count);
-  if (gain.Contains(Good::Experience)) RaiseLevel(world, role);
+  if (gain.Contains(Good::EXPERIENCE)) RaiseLevel(world, role);
 
-  Count(world, role, Deed::CostDiamondCount, {.amount = CountIn(price, Good::Diamonds)});
-  Count(world, role, Deed::GainDiamond, {.amount = CountIn(gain, Good::Diamonds)});
-  Count(world, role, Deed::GainMoney, {.amount = CountIn(gain, Good::Money)});
-  Count(world, role, Deed::RoleExp, {.amount = CountIn(gain, Good::Experience)});
+  Count(world, role, Deed::CostDiamondCount, {.amount = CountIn(price, Good::DIAMONDS)});
+  Count(world, role, Deed::GainDiamond, {.amount = CountIn(gain, Good::DIAMONDS)});
+  Count(world, role, Deed::GainMoney, {.amount = CountIn(gain, Good::GOLD)});
+  Count(world, role, Deed::RoleExp, {.amount = CountIn(gain, Good::EXPERIENCE)});
 }
 
 GoodsCounts CrystalsOrDiamonds(const Role& role, int32_t price) {
-  const int32_t held = std::min(price, Owned(role, Good::Crystals));
-  return {{Good::Crystals, held}, {Good::Diamonds, price - held}};
+  const int32_t held = std::min(price, Owned(role, Good::CRYSTALS));
+  return {{Good::CRYSTALS, held}, {Good::DIAMONDS, price - held}};
 }
 
 GoodsCounts Times(const GoodsCounts& goods, int32_t factor) {

@@ -2,26 +2,20 @@
 
 #include <string_view>
 
+#include "config/kinds.hpp"
 #include "server/world.hpp"
 
 /// What a role owns in the lobby, and the only way in which it changes:
 ///
-///   Exchange(world, role, Times({{Good::Diamonds, row.price}}, ask.count), Times(ParseGoods(row.goods), ask.count));
+///   Exchange(world, role, Times({{Good::DIAMONDS, row.price}}, ask.count), Times(ParseGoods(row.goods), ask.count));
 ///
 /// Each call does all of it, or nothing and throws a Refusal that tells the player why.
 namespace server {
 
+using kx::Good;
+
 /// Counts by the ids of the goods table, as messages carry them.
 using GoodsCounts = kxio::Map<int32_t, int32_t>;
-
-/// The goods that the program knows by name.
-struct Good {
-  static constexpr int32_t Experience = 10;  ///< raises the level, and can't be spent
-  static constexpr int32_t Money = 13;
-  static constexpr int32_t Diamonds = 12;
-  static constexpr int32_t Crystals = 24;
-  static constexpr int32_t Horn = 8017;
-};
 
 /// All that a role owns besides experience, money, diamonds and crystals. Read it as `role.State<Bag>()`.
 struct Bag {

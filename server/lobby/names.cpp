@@ -1,6 +1,7 @@
 #include "server/lobby/names.hpp"
 
 #include "base/utf.hpp"
+#include "config/kinds.hpp"
 #include "protocol/lobby/role.hpp"
 #include "server/battle/battle.hpp"
 #include "server/handlers.hpp"
@@ -24,9 +25,9 @@ bool IsLetterOrDigit(char32_t letter) { return letter < 0x80 && std::isalnum(sta
 
 /// The first name is free.
 GoodsCounts PriceOfRenaming(const Role& role) {
-  constexpr int32_t NEW_PAPERS = 8018, DIAMONDS = 500;
-  if (Owned(role, NEW_PAPERS) > 0) return {{NEW_PAPERS, 1}};
-  return {{Good::Diamonds, DIAMONDS}};
+  constexpr int32_t DIAMONDS = 500;
+  if (Owned(role, Good::RENAME) > 0) return {{Good::RENAME, 1}};
+  return {{Good::DIAMONDS, DIAMONDS}};
 }
 
 /// Others read there whose troops they see, and reach him by that name. His cities are called after him.

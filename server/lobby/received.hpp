@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/kinds.hpp"
 #include "protocol/lobby/officer.hpp"
 #include "server/lobby/goods.hpp"
 
@@ -13,7 +14,7 @@ inline kx::lobby::protocol::officer::LobbyExchangeGoodsRep::Data TellReceived(co
     others.Remove(currency);
     return count;
   };
-  return {take(Good::Money), take(Good::Diamonds), take(Good::Experience), take(Good::Crystals), others};
+  return {take(Good::GOLD), take(Good::DIAMONDS), take(Good::EXPERIENCE), take(Good::CRYSTALS), others};
 }
 
 }  // namespace server

@@ -4,6 +4,7 @@
 
 #include "base/text.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "protocol/lobby/chat.hpp"
 #include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/friends.hpp"
@@ -32,12 +33,12 @@ constexpr int32_t FIRST_HORNS = 20;
 constexpr size_t MAX_FOUND = 30;  ///< by a name
 
 void GiveFirstHorns(World& world, Role& role) {
-  if (world.tables.GetConfig<kx::path::TGoods>().Get(Good::Horn)) Grant(world, role, {{Good::Horn, FIRST_HORNS}});
+  if (world.tables.GetConfig<kx::path::TGoods>().Get(Good::HORN)) Grant(world, role, {{Good::HORN, FIRST_HORNS}});
 }
 
 LobbyReduceMyHornRep::Data UseHorn(Session& session, const LobbyReduceMyHornReq::Data&) {
-  Spend(session.world, session.role, {{Good::Horn, 1}});
-  return {.hornCnt = Owned(session.role, Good::Horn)};
+  Spend(session.world, session.role, {{Good::HORN, 1}});
+  return {.hornCnt = Owned(session.role, Good::HORN)};
 }
 
 LobbySelectDisableChatRep::Data TellMute(Session& session, const LobbySelectDisableChatReq::Data&) {

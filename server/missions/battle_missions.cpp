@@ -1,6 +1,7 @@
 // The missions of a battlefield: goals one after the other, and beside them all minor ones and those for newcomers.
 
 #include "base/numbers.hpp"
+#include "config/kinds.hpp"
 #include "protocol/ls/mission.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
@@ -8,7 +9,6 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/ending/ending.hpp"
 #include "server/battle/ending/rewards.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/stores/barter.hpp"
 #include "server/handlers.hpp"
@@ -81,8 +81,8 @@ Unit* DepotFor(const Commander& commander, const Mission& mission) {
 void PayMissions(Commander& commander, const std::vector<const Mission*>& missions) {
   GoodsCounts reward;
   for (const Mission* mission : missions) AddGoods(reward, RewardOf(*mission));
-  const int32_t experience = CountIn(reward, Good::Experience);
-  reward.Remove(Good::Experience);
+  const int32_t experience = CountIn(reward, Good::EXPERIENCE);
+  reward.Remove(Good::EXPERIENCE);
   Barter(commander, DepotFor(commander, *missions.front()), {}, reward);
   GainExperience(commander, experience);
   for (const Mission* mission : missions) commander.State<BattleMissions>().submitted.Add(mission->id);

@@ -1,10 +1,10 @@
 #include "server/missions/missions.hpp"
 
+#include "config/kinds.hpp"
 #include "config/mission_targets.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/missions/battle_deeds.hpp"
 

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "app/kx.hpp"
+#include "config/kinds.hpp"
 #include "engine/ui.hpp"
 
 namespace kx {
@@ -44,7 +45,7 @@ struct GameUtils {
   static void SetCrystalNum(int32_t count);
 
   /// Goods by which the lobby counts currencies.
-  enum class GoodIds { Gold = 13, PrivateScore = 22, Crystal = 24 };
+  enum class GoodIds { Gold = Good::GOLD, PrivateScore = Good::BATTLE_EXPERIENCE, Crystal = Good::CRYSTALS };
 
   /// Asks the servers how much the player has of each currency. To be called after rewards and purchases. In a battle
   /// the lobby is asked only with `needForceReqRoleInfo`.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/text.hpp"
+#include "config/kinds.hpp"
 #include "config/rewards.hpp"
 
 namespace kx::path {
@@ -22,11 +23,12 @@ std::vector<DayRewardBand> DayRewardBand::AllOf(const TBattlefieldDayReward& tab
 
 std::vector<std::pair<int32_t, int32_t>> DayRewardBand::Rewards(int32_t closePlus) const {
   const auto raised = [&](int32_t count) { return static_cast<int32_t>(count * (100 + int64_t{closePlus}) / 100); };
-  std::vector<std::pair<int32_t, int32_t>> rewards = {
-      {CRYSTALS, raised(row->crystal)}, {GOLD, raised(row->gold)}, {EXPERIENCE, raised(row->exp)}};
+  std::vector<std::pair<int32_t, int32_t>> rewards = {{Good::CRYSTALS, raised(row->crystal)},
+                                                      {Good::GOLD, raised(row->gold)},
+                                                      {Good::BATTLE_EXPERIENCE, raised(row->exp)}};
   for (const std::vector<int32_t>& pair : base::ParseRows(row->goods.Stored(), ";", ",")) {
     if (pair.size() < 2 || rewards.size() == SLOTS) continue;
-    rewards.emplace_back(pair[0], pair[0] == DIAMONDS ? raised(pair[1]) : pair[1]);
+    rewards.emplace_back(pair[0], pair[0] == Good::DIAMONDS ? raised(pair[1]) : pair[1]);
   }
   return rewards;
 }

@@ -12,7 +12,6 @@ struct TBattlefieldDayReward;
 /// Ranks that earn the same on a day of a battle: a row of "tbattlefield_day_reward", read.
 struct DayRewardBand {
   enum Kind { OneRank, Range, Everybody };
-  static constexpr int32_t CRYSTALS = 24, GOLD = 13, EXPERIENCE = 22, DIAMONDS = 12;
   /// Crystals, gold, experience and two further kinds of goods.
   static constexpr size_t SLOTS = 5;
 

@@ -8,6 +8,7 @@
 #include "base/text.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/tech.hpp"
 
 /// The tables of technologies and of policies, read alike: both are cards that a role unlocks and raises level by
@@ -16,8 +17,6 @@ namespace kx {
 
 enum class CardKind { Tech, Policy };
 
-/// The goods that steps cost besides cards.
-constexpr int32_t CARD_MONEY = 13;
 /// Sales tell their prices in parts of this.
 constexpr int32_t FULL_PRICE = 10'000;
 
@@ -74,7 +73,7 @@ struct CardCost {
   int32_t roleExp = 0;
 
   int32_t Money() const {
-    const int32_t* money = resCost.Find(CARD_MONEY);
+    const int32_t* money = resCost.Find(Good::GOLD);
     return money ? *money : 0;
   }
 };
@@ -120,7 +119,7 @@ struct Shortfall {
       : cards(std::max(0, cost.weaponCost - heldCards)),
         money(std::max(0, cost.Money() - heldMoney)),
         cardPrice(DiamondPriceOf(tables, card.itemId)),
-        moneyPrice(DiamondPriceOf(tables, CARD_MONEY)) {}
+        moneyPrice(DiamondPriceOf(tables, Good::GOLD)) {}
 
   bool IsAny() const { return cards > 0 || money > 0; }
   int32_t Price() const { return static_cast<int32_t>(std::ceil(Worth())); }

@@ -5,6 +5,7 @@
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
 #include "app/Preference.hpp"
+#include "config/kinds.hpp"
 #include "protocol/lobby/common.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/policy.hpp"
@@ -151,7 +152,7 @@ void PanelTechAndPolicy::OnSaleOrFreeTimeChanged(SaleOrFreeLimiteMsgType type) {
 
 void PanelTechAndPolicy::TakeTree(TabType tab, const CardTree& tree) {
   _hasTree[static_cast<int>(tab)] = true;
-  _curGold = tree.CountOf(CARD_MONEY);
+  _curGold = tree.CountOf(Good::GOLD);
   if (tab != _curTab) return;
   UpdateView();
   ShowRedPoint(tab, std::ranges::any_of(_cards, &CardState::IsReady));

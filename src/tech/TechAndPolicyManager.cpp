@@ -4,6 +4,7 @@
 #include "app/GameUtils.hpp"
 #include "app/Preference.hpp"
 #include "base/clock.hpp"
+#include "config/kinds.hpp"
 #include "protocol/lobby/common.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/policy.hpp"
@@ -122,7 +123,7 @@ int32_t CardTree::CountOf(int32_t goodsId) const {
   if (!count || !(*count > 0)) return 0;
   // A float skips whole numbers above 2^24. The role knows its money exactly, as long as both mean the same sum.
   const int32_t money = GameLobbyManager::RoleData.money;
-  if (goodsId == CARD_MONEY && static_cast<float>(money) == *count) return money;
+  if (goodsId == Good::GOLD && static_cast<float>(money) == *count) return money;
   return static_cast<int32_t>(std::min<double>(*count, INT32_MAX));
 }
 

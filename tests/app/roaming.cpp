@@ -87,7 +87,7 @@ void RoamingTest::StageFight(server::World& world) {
   server::Commander* player = battle ? battle->FindCommander(entry.roleId) : nullptr;
   if (!player) return;
   server::ClearStage(*battle);
-  for (const int32_t kind : {5402, 5408, 5418, 6003}) {
+  for (const int32_t kind : {Kind::RIFLEMEN, Kind::SHERMAN, Kind::FIELD_GUN, Kind::SPITFIRE}) {
     server::Stage(*player, {.kind = kind, .troops = 5});
     server::Stage(*player, {.kind = kind, .troops = 3, .side = server::Side::Enemy, .offset = {100, 50}});
   }

@@ -2,6 +2,7 @@
 
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "config/kinds.hpp"
 #include "engine/space/camera.hpp"
 #include "tests/app/client.hpp"
 

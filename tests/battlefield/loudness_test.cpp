@@ -15,8 +15,6 @@ namespace {
 using server::Side;
 
 struct LoudnessTest : BattleTest {
-  static constexpr int32_t RIFLEMEN = 5402, TANK = 5408, GUN = 5418;
-
   /// Keeps so much of what is played from now on, as 32-bit floats in stereo.
   void Record(const std::string& name, int seconds) {
     const auto start = std::chrono::steady_clock::now();
@@ -33,9 +31,11 @@ struct LoudnessTest : BattleTest {
   }
   void Fight(int own, int others) {
     OnServer([&](server::Commander& me) {
-      for (const int32_t kind : {TANK, RIFLEMEN, GUN}) {
-        const float row = kind == TANK ? 0 : kind == RIFLEMEN ? 24 : -24;
-        const auto count = [&](int all) { return (all + (kind == TANK ? 2 : kind == RIFLEMEN ? 1 : 0)) / 3; };
+      for (const int32_t kind : {Kind::SHERMAN, Kind::RIFLEMEN, Kind::FIELD_GUN}) {
+        const float row = kind == Kind::SHERMAN ? 0 : kind == Kind::RIFLEMEN ? 24 : -24;
+        const auto count = [&](int all) {
+          return (all + (kind == Kind::SHERMAN ? 2 : kind == Kind::RIFLEMEN ? 1 : 0)) / 3;
+        };
         server::Stage(me, {.kind = kind, .troops = count(own), .offset = {-20, row}, .isTough = true});
         server::Stage(
             me, {.kind = kind, .troops = count(others), .side = Side::Enemy, .offset = {20, row}, .isTough = true});
@@ -64,7 +64,7 @@ TEST_F(LoudnessTest, IsRecordedOnRequest) {
   Record("calm", 20);
 
   OnServer([&](server::Commander& me) {
-    for (server::Unit* tank : server::Stage(me, {.kind = TANK, .troops = 4, .offset = {-100, 0}})) {
+    for (server::Unit* tank : server::Stage(me, {.kind = Kind::SHERMAN, .troops = 4, .offset = {-100, 0}})) {
       const auto place = tank->Place();
       GiveOrder(*tank, {.eventType = server::ExecuteListBean::Move, .despos = {place.x + 200, place.y}});
     }

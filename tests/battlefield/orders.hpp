@@ -10,13 +10,11 @@ namespace kx {
 /// A battle without any troops, in which the test puts real ones on the server and commands them by taps. Places count
 /// from `origin`: open country near the capital, which the camera looks at from its nearest layer.
 ///
-///     const auto tank = Stage({.kind = TANK}).front();
+///     const auto tank = Stage({.kind = Kind::SHERMAN}).front();
 ///     Select(tank);
 ///     TapCommand("Move");
 ///     TapAt({60, 0});
 struct OrdersTest : BattleTest {
-  static constexpr int32_t RIFLEMEN = 5402, TANK = 5408;
-
   /// Enters the battle; tests that set the screen or the language first call it themselves.
   void SetUp() override { Begin(); }
   void Begin();

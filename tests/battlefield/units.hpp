@@ -9,12 +9,10 @@ namespace kx {
 /// A battle in which the test makes up the objects, on ground that no scout of the real battle can see. Places count
 /// from `origin`, which the camera looks at from its nearest layer.
 ///
-///     const auto tank = Enter(Record(me, TANK, {0, 0}));
+///     const auto tank = Enter(Record(me, Kind::SHERMAN, {0, 0}));
 ///     Change(tank, [](EnterAttr& attr) { attr.curNum = 5; });
 struct UnitsTest : BattleTest {
   static constexpr int64_t FRIEND = 9001, FOE = 9002, STRANGER = 9003, BEATEN = 9004;  ///< roles, by their relations
-  static constexpr int32_t RIFLEMEN = 5402, TANK = 5408, HOWITZER = 5418, FIGHTER = 6003, DESTROYER = 7206;
-  static constexpr int32_t VILLAGE = 2001, CITY = 2005, BARRACKS = 2008, TOWER = 2019;
 
   void SetUp() override;
 

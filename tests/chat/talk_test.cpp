@@ -63,7 +63,7 @@ TEST_F(ChatTalk, ReachesTheWorldForAHornAndALatecomerReadsIt) {
   EXPECT_EQ("[t.h.u.m.b.s.u.p] count me in", anna->Hear().message.Stored());
   int32_t left = horns;
   Wait([&] {
-    server->Visit([&](server::World& world) { left = server::Owned(world.GetRole(Me()), server::Good::Horn); });
+    server->Visit([&](server::World& world) { left = server::Owned(world.GetRole(Me()), Good::HORN); });
     return left == horns - 1;
   });
   EXPECT_EQ(left, GameLobbyManager::hornCnt);

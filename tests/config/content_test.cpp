@@ -11,6 +11,7 @@
 #include "base/text.hpp"
 #include "base/translations.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/random_price.hpp"
 #include "config/store.hpp"
 #include "net/json.hpp"
@@ -481,12 +482,12 @@ TEST(Content, WhereBuildingsCanBeOrderedThereAreSomeAndRoomForThem) {
 
 /// The random store calls its goods bargains. The dearest piece is the last that a player may buy.
 TEST(Content, TheRandomStoreIsCheaperThanTheOthers) {
-  constexpr int32_t FOR_GOLD = 2, GOLD = 13;
+  constexpr int32_t FOR_GOLD = 2;
   ConfigSets sets;
   ReadTables("assets/tables", sets);
   const auto& goods = sets.GetConfig<path::TGoods>();
   const auto inDiamonds = [&](int32_t costType, int32_t price) {
-    return static_cast<float>(price) * (costType == FOR_GOLD ? goods.Get(GOLD)->diamondprice : 1);
+    return static_cast<float>(price) * (costType == FOR_GOLD ? goods.Get(Good::GOLD)->diamondprice : 1);
   };
   const auto elsewhere = [&](int32_t id) {
     const auto* line = sets.GetConfig<path::TLobbyShop>().Get(id);

@@ -22,8 +22,7 @@ using namespace ls::protocol::battlearrange;
 using DiplomacyJourneyTest = OrdersTest;
 
 TEST_F(DiplomacyJourneyTest, AWarIsDeclaredBeginsAfterItsDelayAndEndsByConsent) {
-  constexpr int32_t TRUCKS = 5404;  // they see, and start no fight
-  Stage({.kind = TRUCKS, .offset = {-50, 0}});
+  Stage({.kind = Kind::LORRY, .offset = {-50, 0}});  // it sees, and starts no fight
   int64_t me = 0, other = 0;
   MapObjId convoyId;
   OnServer([&](server::Commander& commander) {
@@ -31,7 +30,7 @@ TEST_F(DiplomacyJourneyTest, AWarIsDeclaredBeginsAfterItsDelayAndEndsByConsent) 
     me = commander.id;
     other = commander.battle.Join(world.AddRole(world.AddAccount(), "Monty")).id;
     SetRelation(commander.battle, me, other, server::Relation::Neutral);
-    convoyId = commander.battle.Place({other, TRUCKS, {origin.x, origin.z}, 4})->Id();
+    convoyId = commander.battle.Place({other, Kind::LORRY, {origin.x, origin.z}, 4})->Id();
   });
   const auto standing = [&] { return DiplomacyManager::Instance()->GetDiplomacy(other, -1, 0); };
   const auto choose = [&](const std::string& button) {

@@ -2,6 +2,7 @@
 
 #include "tests/events/events.hpp"
 
+#include "config/kinds.hpp"
 #include "engine/device/device.hpp"
 #include "events/DeadlineMissionManager.hpp"
 #include "events/check_in/PanelDailyCheckIn_Item.hpp"
@@ -81,11 +82,11 @@ TEST_F(EventsTest, CheckInOnceADay) {
   Tap(Vec2{5, 400});
 
   Tap(Day(1));
-  EXPECT_THAT(TakeReceived(), ElementsAre(ShowInfo{GOODS_MONEY, 100}));
+  EXPECT_THAT(TakeReceived(), ElementsAre(ShowInfo{Good::GOLD, 100}));
   EXPECT_FALSE(IsRed("Check-in") || HomeShowsRed());
   Tap(Day(2));
   Settle();
-  EXPECT_EQ(Owned(GOODS_MONEY), 10'100);
+  EXPECT_EQ(Owned(Good::GOLD), 10'100);
   EXPECT_EQ(UIManager::PopupNum(), 1);
   EXPECT_TRUE(Shows("You have checked in today. Days with a VIP level bring more from that level on."));
   Picture("checked_in");
@@ -174,7 +175,7 @@ TEST_F(EventsTest, TasksAreClaimedAndTheirRedPointsComeAndGo) {
   EXPECT_TRUE(IsRed("Spring offensive"));
   Picture("activity");
   Tap("Claim");
-  EXPECT_THAT(TakeReceived(), ElementsAre(ShowInfo{GOODS_MONEY, 200}, ShowInfo{8086, 1}));
+  EXPECT_THAT(TakeReceived(), ElementsAre(ShowInfo{Good::GOLD, 200}, ShowInfo{Good::ORDERS_1, 1}));
   EXPECT_TRUE(Shows("Claimed"));
   EXPECT_FALSE(IsRed("Spring offensive") || DeadlineMissionManager::lobbyActiveCanGetReward);
 
@@ -186,9 +187,9 @@ TEST_F(EventsTest, TasksAreClaimedAndTheirRedPointsComeAndGo) {
   EXPECT_TRUE(IsRed("Day 1"));
   Picture("seven_days");
   Tap("Claim");
-  EXPECT_THAT(TakeReceived(), ElementsAre(ShowInfo{GOODS_MONEY, 300}, ShowInfo{GOODS_CRYSTALS, 20}));
+  EXPECT_THAT(TakeReceived(), ElementsAre(ShowInfo{Good::GOLD, 300}, ShowInfo{Good::CRYSTALS, 20}));
   EXPECT_FALSE(IsRed("Day 1") || DeadlineMissionManager::sevenDayCanGet);
-  EXPECT_EQ(Owned(GOODS_MONEY), 10'500);
+  EXPECT_EQ(Owned(Good::GOLD), 10'500);
 
   Tap("Rules");
   EXPECT_TRUE(Shows("How the seven days work") && !Shows("Claimed"));
@@ -221,8 +222,8 @@ TEST_F(EventsTest, AGroupOfGiftBagsIsBoughtUpAndItsTabGoes) {
   EXPECT_FALSE(IsRed("For newcomers"));
   Picture("gift_bags");
   Tap("CNY 0.99");
-  EXPECT_THAT(TakeReceived(), testing::Contains(ShowInfo{GOODS_DIAMONDS, 60}));
-  EXPECT_EQ(Owned(GOODS_DIAMONDS), 560);
+  EXPECT_THAT(TakeReceived(), testing::Contains(ShowInfo{Good::DIAMONDS, 60}));
+  EXPECT_EQ(Owned(Good::DIAMONDS), 560);
   CloseVipWindow();
   Settle();
   EXPECT_FALSE(Shows("For newcomers") || Shows("CNY 0.99"));

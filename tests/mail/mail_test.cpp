@@ -23,7 +23,7 @@ struct MailTest : SocialTest {
   void ReceiveSupplies() {
     Receive({.title = server::Words("MAIL_SUPPLIES"),
              .content = server::Words("MAIL_SUPPLIES_TEXT"),
-             .goods = {{server::Good::Diamonds, 50}, {server::Good::Money, 700}}});
+             .goods = {{Good::DIAMONDS, 50}, {Good::GOLD, 700}}});
   }
   void MontyWrites(const std::string& title, const std::string& content) {
     const auto reply = MontyAsks<LobbySendPersionalMailReq, LobbySendPersionalMailRes>(
@@ -110,7 +110,7 @@ TEST_F(MailTest, GivesItsAttachmentsOnce) {
 
 TEST_F(MailTest, BringsHornsThatTheChatCanUseAtOnce) {
   const int32_t before = GameLobbyManager::hornCnt;
-  for (const char* title : {"One", "Two"}) Receive({.title = title, .goods = {{GOODS_HORN, 5}}});
+  for (const char* title : {"One", "Two"}) Receive({.title = title, .goods = {{Good::HORN, 5}}});
   OpenMailbox(2);
   Tap("One");
   Tap("Collect");
@@ -125,7 +125,7 @@ TEST_F(MailTest, BringsHornsThatTheChatCanUseAtOnce) {
 TEST_F(MailTest, OfTheMonthCardBringsDiamondsEachDayThoughItsIdStays) {
   const auto beginDay = [&](const char* title) {
     OnRole([](server::World& world, auto&) { world.clock.Jump(server::DAY); });
-    Receive({.id = server::Mail::MONTH_CARD_ID, .title = title, .goods = {{server::Good::Diamonds, 50}}});
+    Receive({.id = server::Mail::MONTH_CARD_ID, .title = title, .goods = {{Good::DIAMONDS, 50}}});
   };
   beginDay("First day");
   const auto collect = [this] {

@@ -17,7 +17,6 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/ending/ending.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/map/settling.hpp"
 #include "server/battle/policies/points.hpp"
 #include "server/battle/troops/carrying.hpp"
@@ -95,20 +94,20 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   PanelGuide::FinshGuideByTask();
   ASSERT_TRUE(Wait([] { return static_cast<bool>(BattleMissionManager::Instance()->CurGuideActor()); }));
   const auto village = BattleMissionManager::Instance()->CurGuideActor();
-  EXPECT_EQ(village->WeaponType(), server::Kind::VILLAGE);
+  EXPECT_EQ(village->WeaponType(), Kind::VILLAGE);
   const MapObjId villageId = village->Id();
   const Vec3 villagePlace = village->TransformPosLogic();
   for (const Vec3& place : {villagePlace, Capital()})
     EXPECT_TRUE(IsOnScreen(GuidePointer::PlaceOf(place))) << "where the trip ends";
   Picture("flag");
 
-  Build(server::Kind::GUN_TOWER, -60);
+  Build(Kind::GUN_TOWER, -60);
   Tap("March on the village");
   ASSERT_TRUE(WaitFor("1/14"));
   Picture("battle-missions");
   Tap("Collect");  // the tower
   ASSERT_TRUE(WaitFor("Done"));
-  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  Did(server::Deed::DestroyBuilding, 1, Kind::VILLAGE);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   EXPECT_FALSE(Shows("Mission complete")) << "it waits for the window";
   Tap(UIManager::TopPopup()->FindDeep("Close"));
@@ -134,19 +133,18 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
 
   ASSERT_TRUE(Wait([] { return Goal() == 10110; }));
   PanelGuide::FinshGuideByTask();
-  Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
+  Did(server::Deed::Rebuild, 1, Kind::VILLAGE);
   Collect();
 
   ASSERT_TRUE(Wait([] { return Goal() == 10101; }));
-  Build(server::Kind::BARRACKS, 60);
+  Build(Kind::BARRACKS, 60);
   Tap("Build a second base");
   ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); })) << "also in the window";
   Picture("battle-missions-goal");
   Tap("Collect");
   ASSERT_TRUE(WaitFor("5/14"));
-  constexpr int32_t FIELD_GUN = 5418;
-  Form(FIELD_GUN);  // and sent out
-  Did(server::Deed::TrainArmy, 1, FIELD_GUN);
+  Form(Kind::FIELD_GUN);  // and sent out
+  Did(server::Deed::TrainArmy, 1, Kind::FIELD_GUN);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   Tap(UIManager::TopPopup()->FindDeep("Close"));
   Collect();
@@ -180,7 +178,7 @@ TEST_F(GoalsTest, ATapBesideTheirButtonCollectsTheirRewardAndDoesNothingElse) {
   SkipFirstTrip();
   PanelGuide::FinshGuideByTask();
   const Vec2 reports = engine::Driver::PixelsOf(LabelOf("Reports")->GetObject());
-  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  Did(server::Deed::DestroyBuilding, 1, Kind::VILLAGE);
   ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
   Tap(reports);
   EXPECT_TRUE(Wait([] { return Goal() == 10103; }));
@@ -212,14 +210,14 @@ TEST_F(GoalsTest, AHandEndsWithWhatItShowsAndLetsHimLookAround) {
   EXPECT_FALSE(PanelGuide::IsLeading());
   EXPECT_TRUE(HandPixels());
 
-  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  Did(server::Deed::DestroyBuilding, 1, Kind::VILLAGE);
   ASSERT_TRUE(WaitLong([] { return CanTap("Collect"); }));
   // His troops capture the village before the goal of that name comes.
   const MapObjId village = BattleMissionManager::GetMapObjId(10109, 0).value();
   OnServer([&](server::Commander& player) {
     server::Unit& centre = *player.battle.Find(village);
     for (server::Unit* building : server::BuildingsAt(centre)) server::Beat(*building, nullptr);
-    server::Unit& troop = *server::Stage(player, {.kind = server::Kind::RIFLEMEN, .middle = centre.Place()}).front();
+    server::Unit& troop = *server::Stage(player, {.kind = Kind::RIFLEMEN, .middle = centre.Place()}).front();
     server::GiveOrder(troop, {.eventType = server::ExecuteListBean::Capture, .targetId = village});
   });
   Tap("Collect");
@@ -250,15 +248,15 @@ TEST_F(GoalsTest, AHandEndsWithWhatItShowsAndLetsHimLookAround) {
 TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   SkipFirstTrip();
-  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
-  Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
-  Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
+  Did(server::Deed::DestroyBuilding, 1, Kind::VILLAGE);
+  Did(server::Deed::Occupy, 1, Kind::VILLAGE);
+  Did(server::Deed::Rebuild, 1, Kind::VILLAGE);
   for (const int32_t next : {10103, 10110, 10101}) {
     Collect();
     ASSERT_TRUE(Wait([=] { return Goal() == next; }));
   }
   Tap("Build a second base");
-  Build(server::Kind::BARRACKS, 60);
+  Build(Kind::BARRACKS, 60);
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   Tap("Collect");
   ASSERT_TRUE(WaitFor("Form field guns"));
@@ -342,8 +340,8 @@ TEST_F(GoalsTest, AFirstBattleLeadsOnceFromTheStripToTheSituationAndTheFlag) {
   Pass(3);
   EXPECT_FALSE(tells("Lobby_Guide_Tip19")) << "he knows it";
   // A friend has destroyed the village, so there is nothing left to attack.
-  Did(server::Deed::Occupy, 1, server::Kind::VILLAGE);
-  Did(server::Deed::Rebuild, 1, server::Kind::VILLAGE);
+  Did(server::Deed::Occupy, 1, Kind::VILLAGE);
+  Did(server::Deed::Rebuild, 1, Kind::VILLAGE);
   for (const int32_t next : {10103, 10110, 10101}) {
     Collect();
     ASSERT_TRUE(Wait([=] { return Goal() == next; }));
@@ -403,7 +401,7 @@ TEST_F(GoalsTest, OneWhoseRewardIsRefusedLeavesTheScreenFreeUntilHeHasACityAgain
   OnServer([](server::Commander& player) { HandOver(*player.Capital(), server::RAIDERS); });
   ASSERT_TRUE(WaitFor("You have lost your last city"));
   Tap(UIManager::TopPopup()->FindDeep("Close"));
-  Did(server::Deed::DestroyBuilding, 1, server::Kind::VILLAGE);
+  Did(server::Deed::DestroyBuilding, 1, Kind::VILLAGE);
   Collect();
   ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::NoCityToStore)));
   for (int seconds = 0; seconds < 20; ++seconds) {
@@ -439,7 +437,7 @@ TEST_F(GoalsTest, OneWithoutAPlaceGetsNoHand) {
   OnServer([](server::Commander& player) {
     std::vector<server::Unit*> villages;
     player.battle.ForEachUnit([&](server::Unit& unit) {
-      if (unit.kind.id == server::Kind::VILLAGE) villages.push_back(&unit);
+      if (unit.kind.id == Kind::VILLAGE) villages.push_back(&unit);
     });
     for (server::Unit* village : villages) server::Beat(*village, nullptr);
   });
@@ -456,7 +454,7 @@ TEST_F(GoalsTest, AFinishedOneWaitsWhileAPolicyIsAimed) {
   PanelGuide::FinshGuideByTask();
   OnServer([](server::Commander& player) {
     server::AddPolicyPoints(player, 60 - server::PolicyPointsOf(player));
-    server::StageAnnex(player, server::Kind::STEELWORKS);
+    server::StageAnnex(player, Kind::STEELWORKS);
   });
   Pass(1);
   Tap(guide_paths::POLICIES_BUTTON.Find());
@@ -526,15 +524,14 @@ TEST_F(GoalsTest, AFinishedOneMakesRoomForTheBattlesResult) {
 using CannotWinTest = OrdersTest;
 
 TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
-  constexpr int32_t TRUCK = 5404;
   for (const auto& [own, verdict] : {std::pair(60.0f, std::optional(panelCannotWin::UIType::CannotWin)),
                                      {61.0f, panelCannotWin::UIType::CannotEasyWin},
                                      {111.0f, std::nullopt}})
     EXPECT_EQ(panelCannotWin::Judge(own, 100), verdict) << own;
 
-  const auto few = Stage({.kind = RIFLEMEN, .size = 10, .offset = {-30, -20}, .isTough = true}).front();
-  const auto fort = Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
-  Stage({.kind = TRUCK, .side = server::Side::Enemy, .size = 200, .offset = {-30, 40}, .isTough = true});
+  const auto few = Stage({.kind = Kind::RIFLEMEN, .size = 10, .offset = {-30, -20}, .isTough = true}).front();
+  const auto fort = Stage({.kind = Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
+  Stage({.kind = Kind::LORRY, .side = server::Side::Enemy, .size = 200, .offset = {-30, 40}, .isTough = true});
   const auto hasOrders = [&] {
     bool isOrdered = false;
     OnServer([&](server::Commander& player) { isOrdered = !player.battle.Find(few->Id())->orders.IsEmpty(); });
@@ -558,8 +555,8 @@ TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
 }
 
 TEST_F(CannotWinTest, NobodyIsWarnedOfRuins) {
-  const auto fort = Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
-  const auto troop = Stage({.kind = RIFLEMEN, .size = 10, .offset = {-30, 0}, .isTough = true}).front();
+  const auto fort = Stage({.kind = Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
+  const auto troop = Stage({.kind = Kind::RIFLEMEN, .size = 10, .offset = {-30, 0}, .isTough = true}).front();
   OnServer([&](server::Commander& player) { server::Beat(*player.battle.Find(fort->Id()), nullptr); });
   ASSERT_TRUE(Wait([&] { return fort->HasState(MapObjState::RUIN); }));
   Select(std::vector{troop});
@@ -569,10 +566,9 @@ TEST_F(CannotWinTest, NobodyIsWarnedOfRuins) {
 }
 
 TEST_F(CannotWinTest, AnOrderOutlastsTheCapturesOfOtherTroops) {
-  constexpr int32_t TRUCK = 5404;
-  const auto few = Stage({.kind = RIFLEMEN, .size = 10, .offset = {-30, -20}, .isTough = true}).front();
-  const auto fort = Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
-  Stage({.kind = TRUCK, .side = server::Side::Enemy, .size = 200, .offset = {-30, 40}, .isTough = true});
+  const auto few = Stage({.kind = Kind::RIFLEMEN, .size = 10, .offset = {-30, -20}, .isTough = true}).front();
+  const auto fort = Stage({.kind = Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}}).front();
+  Stage({.kind = Kind::LORRY, .side = server::Side::Enemy, .size = 200, .offset = {-30, 40}, .isTough = true});
   const auto capture = [&](int32_t kind) {
     OnServer([&](server::Commander& player) {
       server::Unit* found = nullptr;
@@ -586,21 +582,22 @@ TEST_F(CannotWinTest, AnOrderOutlastsTheCapturesOfOtherTroops) {
   LookAt(origin, 2);
   Select(std::vector{few});
   TapCommand("Attack");
-  capture(server::Kind::CITY);
+  capture(Kind::CITY);
   TapOn(fort);
   ASSERT_TRUE(WaitFor("You cannot win this"));
-  capture(server::Kind::VILLAGE);
+  capture(Kind::VILLAGE);
   Tap("Go ahead");
   EXPECT_TRUE(Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(few->Id()) != nullptr; }));
 }
 
 TEST_F(CannotWinTest, WhoCantGetThereIsToldOnceHeGoesAhead) {
-  constexpr int32_t TRUCK = 5404, ON_FOOT = 1;
+  constexpr int32_t ON_FOOT = 1;
   const Vec3 home = origin;
-  Stage({.kind = RIFLEMEN, .offset = {-30, -20}, .isTough = true});  // sees the others
+  Stage({.kind = Kind::RIFLEMEN, .offset = {-30, -20}, .isTough = true});  // sees the others
   const MapObjId enemies[] = {
-      Stage({.kind = server::Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}})[0]->Id(),
-      Stage({.kind = TRUCK, .side = server::Side::Enemy, .size = 200, .offset = {-30, 40}, .isTough = true})[0]->Id()};
+      Stage({.kind = Kind::FORTRESS, .side = server::Side::Enemy, .offset = {40, 20}})[0]->Id(),
+      Stage({.kind = Kind::LORRY, .side = server::Side::Enemy, .size = 200, .offset = {-30, 40}, .isTough = true})[0]
+          ->Id()};
   const auto isSeen = [](const MapObjId& id) { return ActorManager::Instance()->TryGetActor(id) != nullptr; };
   Vector2D isle;
   OnServer([&](server::Commander& player) {
@@ -612,7 +609,7 @@ TEST_F(CannotWinTest, WhoCantGetThereIsToldOnceHeGoesAhead) {
   });
   ASSERT_NE(isle.x, 0);
   LookAt({isle.x, 0, isle.y}, 0);
-  Select(Stage({.kind = RIFLEMEN, .size = 10, .middle = isle, .isTough = true}));
+  Select(Stage({.kind = Kind::RIFLEMEN, .size = 10, .middle = isle, .isTough = true}));
   Frame();  // the selection takes their strength from what is in view
   LookAt(home, 0);
   ASSERT_TRUE(Wait([&] { return std::ranges::all_of(enemies, isSeen); }));

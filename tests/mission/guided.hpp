@@ -9,8 +9,6 @@ namespace kx {
 
 /// A player in a battle who does what a guide's hand shows.
 struct GuidedTest : OrdersTest {
-  static constexpr int32_t CITY = 2005, ARSENAL = 2007, BARRACKS = 2008, GUN_TOWER = 2019;
-
   void SetUp() override {}
 
   static Ref<Actor> Own(int32_t kind) {

@@ -1,5 +1,6 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
+#include "config/kinds.hpp"
 #include "engine/data/storage.hpp"
 #include "mission/CachedMissionData.hpp"
 #include "mission/MissionTargets.hpp"
@@ -30,7 +31,7 @@ TEST_F(LobbyMissionsTest, DailyOnesBringStarsAndAChestAndAreRefreshedFirstFreeTh
   Did(Deed::JoinBattleTimes);
   Did(Deed::KillArmy, 700);
   Did(Deed::Build);
-  const int32_t gold = Owned(server::Good::Money), crystals = Owned(server::Good::Crystals);
+  const int32_t gold = Owned(Good::GOLD), crystals = Owned(Good::CRYSTALS);
   Tap("Missions");
   ASSERT_TRUE(WaitFor("Destroy enemies 500/500"));
   EXPECT_TRUE(Shows("Put up buildings 1/2"));
@@ -41,7 +42,7 @@ TEST_F(LobbyMissionsTest, DailyOnesBringStarsAndAChestAndAreRefreshedFirstFreeTh
     Tap(InWindow("0")->FindDeep("Submit"));  // what is finished stands first
     WaitForAnswers();
   }
-  EXPECT_EQ(Owned(server::Good::Money), gold + 220);
+  EXPECT_EQ(Owned(Good::GOLD), gold + 220);
   Tap("Ready");
   ASSERT_TRUE(WaitFor("Collected"));
   EXPECT_EQ(Owned(1001), 1);
@@ -52,12 +53,12 @@ TEST_F(LobbyMissionsTest, DailyOnesBringStarsAndAChestAndAreRefreshedFirstFreeTh
     WaitForAnswers();
     EXPECT_NE(ShownTexts(UIManager::TopPopup()), before);
   }
-  EXPECT_EQ(Owned(server::Good::Crystals), crystals);
+  EXPECT_EQ(Owned(Good::CRYSTALS), crystals);
   EXPECT_TRUE(Shows("Destroy 500 enemies")) << "what was submitted stays";
   Picture("daily-refreshed");
   Tap("Refresh");
   Tap(Localization::Get("OK"));
-  ASSERT_TRUE(Wait([&] { return Owned(server::Good::Crystals) == crystals - 10; }));
+  ASSERT_TRUE(Wait([&] { return Owned(Good::CRYSTALS) == crystals - 10; }));
 }
 
 TEST_F(LobbyMissionsTest, ARefreshWhoseAnswerIsLostShowsTheNewOnes) {
@@ -86,13 +87,13 @@ TEST_F(LobbyMissionsTest, MainOnesComeInTurnAndShowTheirRewards) {
   WaitForAnswers();
   Picture("missions");
   Tap(InWindow("Close"));
-  const int32_t gold = Owned(server::Good::Money);
+  const int32_t gold = Owned(Good::GOLD);
   for (const Deed deed : {Deed::JoinBattleTimes, Deed::WinBattleTimes, Deed::FinishBattleTimes}) Did(deed);
   ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); })) << "the next poll tells of it";
   Picture("complete");
   Tap("Collect");
   ASSERT_TRUE(WaitFor("Recruit an officer"));
-  EXPECT_EQ(Owned(server::Good::Money), gold + 300);
+  EXPECT_EQ(Owned(Good::GOLD), gold + 300);
   Pass(2);
   EXPECT_FALSE(Shows("Mission complete")) << "one window after a first victory is enough";
 
@@ -182,9 +183,9 @@ TEST_F(MissionTextsTest, TargetsReadWithTheirSubjectsAndTotals) {
   LoadTables();
   const std::tuple<int32_t, int32_t, int32_t, int32_t, const char*> cases[] = {
       {32, 20, 0, 3, "Destroy enemies 3/20"},
-      {49, 5402, 10, 3, "Form troops: Riflemen 3/10"},
-      {42, 2005, 5, 0, "City: reach level 5 0/1"},
-      {70, 2005, 5, 1, "Have at level 5: City 1/1"},
+      {49, Kind::RIFLEMEN, 10, 3, "Form troops: Riflemen 3/10"},
+      {42, Kind::CITY, 5, 0, "City: reach level 5 0/1"},
+      {70, Kind::CITY, 5, 1, "Have at level 5: City 1/1"},
       {167, 2, 0, 1, "Hold 2 cities 1/2"},
       {111, 1, 30, 31, "Hold ?? --"},
       {35, 77, 2, 0, "Destroy: ?? 0/2"}};

@@ -19,7 +19,6 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/battle/troops/orders.hpp"
@@ -74,8 +73,7 @@ struct CountedGoalsTest : GuidedTest {
   }
   void Did(server::Deed deed) {
     OnServer([=](server::Commander& player) {
-      constexpr int32_t VILLAGE = 2001;
-      Count(player.battle.world, player.role, deed, {1, VILLAGE, player.battle.id});
+      Count(player.battle.world, player.role, deed, {1, Kind::VILLAGE, player.battle.id});
     });
   }
   void GoOnToRestoreOrder() {
@@ -127,7 +125,7 @@ TEST_F(CountedGoalsTest, TheHandToRestoreOrderLeadsBackWhoLooksElsewhere) {
   LookAt(Capital() + Vec3{700, 0, 0}, 0);
   ASSERT_NO_FATAL_FAILURE(GoOnToRestoreOrder());
   EXPECT_TRUE(WaitLong([] { return HandPixels().has_value(); }));
-  EXPECT_TRUE(Own(2001)) << "the village is in view";
+  EXPECT_TRUE(Own(Kind::VILLAGE)) << "the village is in view";
 }
 
 TEST_F(CountedGoalsTest, WhoTapsAgainToCollectMoreIsntTakenToTheNextOne) {
@@ -173,7 +171,7 @@ TEST_F(CountedGoalsTest, WhoseTroopsCaptureItAlreadyIsToldSo) {
   OnServer([village = BattleMissionManager::GetMapObjId(10103, 0).value()](server::Commander& player) {
     server::Unit& centre = *player.battle.Find(village);
     for (server::Unit* building : server::BuildingsAt(centre)) server::Beat(*building, nullptr);
-    server::Unit& troop = *server::Stage(player, {.kind = RIFLEMEN, .middle = centre.Place()}).front();
+    server::Unit& troop = *server::Stage(player, {.kind = Kind::RIFLEMEN, .middle = centre.Place()}).front();
     server::GiveOrder(troop, {.eventType = server::ExecuteListBean::Capture, .targetId = village});
   });
   Pass(0.5f);
@@ -182,33 +180,31 @@ TEST_F(CountedGoalsTest, WhoseTroopsCaptureItAlreadyIsToldSo) {
 }
 
 struct MissionGuideTest : GuidedTest {
-  static constexpr int32_t NAVAL_BASE = 2009, LIBERTY_SHIP = 7211, FIELD_GUN = 5418;
-
   void SetUp() override {
     ASSERT_TRUE(EnterBattle());
     OnServer([](server::Commander& player) {
       server::ClearStage(player.battle);
-      server::Receive(*player.Capital(), {{RIFLEMEN, 400}, {LIBERTY_SHIP, 1}});
+      server::Receive(*player.Capital(), {{Kind::RIFLEMEN, 400}, {Kind::LIBERTY, 1}});
     });
     LookAt(Capital(), 1);
-    ASSERT_TRUE(Wait([] { return Own(ARSENAL) && Own(ARSENAL)->Exposed() && Own(BARRACKS)->Exposed(); }));
+    ASSERT_TRUE(
+        Wait([] { return Own(Kind::ARSENAL) && Own(Kind::ARSENAL)->Exposed() && Own(Kind::BARRACKS)->Exposed(); }));
   }
   static void Begin(GuideType type, int32_t button, int32_t subject) {
     PanelMissionGuide::Open()->Init({.type = static_cast<int32_t>(type), .value1 = button, .value2 = subject});
   }
   /// Gives him a port with a naval base, and an empty transport ship before it. Returns the port's place.
   Vector2D StagePortWithShip() {
-    constexpr int32_t PORT = 2020;
     Vector2D place;
     OnServer([&](server::Commander& player) {
       server::Unit* port = nullptr;
       player.battle.ForEachUnit([&](server::Unit& unit) {
-        if (unit.kind.id == PORT && !port) port = &unit;
+        if (unit.kind.id == Kind::PORT && !port) port = &unit;
       });
       server::HandOver(*port, player.id);
       place = port->Place();
-      server::Stage(player, {.kind = NAVAL_BASE, .middle = place, .offset = {0, 90}});
-      server::Stage(player, {.kind = LIBERTY_SHIP, .middle = place, .offset = {105, 0}});
+      server::Stage(player, {.kind = Kind::NAVAL_BASE, .middle = place, .offset = {0, 90}});
+      server::Stage(player, {.kind = Kind::LIBERTY, .middle = place, .offset = {105, 0}});
     });
     return place;
   }
@@ -219,17 +215,16 @@ struct MissionGuideTest : GuidedTest {
 };
 
 TEST_F(MissionGuideTest, LeadsToTheWindowOfEachTask) {
-  constexpr int32_t HALF_TRACK = 5422, FIGHTER = 6003, FOOD = 101, DEPOT = 2022;
-  Stage({.kind = DEPOT, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}});
+  Stage({.kind = Kind::SUPPLY_DEPOT, .middle = Own(Kind::CITY)->ServerPosLogic(), .offset = {0, -90}});
   struct Case {
     GuideType type;
     int32_t button, subject, taps;
     const char* window;
   };
-  for (const Case& each : {Case{GuideType::Maufacture, 60, HALF_TRACK, 3, "panelWeaponCountBox(Clone)"},
-                           {GuideType::Maufacture, 60, FIGHTER, 4, "panelWeaponCountBox(Clone)"},
-                           {GuideType::Supply, 62, FOOD, 3, "panelSupplyCountBox(Clone)"},
-                           {GuideType::Upgrade, 52, CITY, 2, "panelUpgradeBuilding(Clone)"}}) {
+  for (const Case& each : {Case{GuideType::Maufacture, 60, Kind::HALF_TRACK, 3, "panelWeaponCountBox(Clone)"},
+                           {GuideType::Maufacture, 60, Kind::SPITFIRE, 4, "panelWeaponCountBox(Clone)"},
+                           {GuideType::Supply, 62, Good::FOOD, 3, "panelSupplyCountBox(Clone)"},
+                           {GuideType::Upgrade, 52, Kind::CITY, 2, "panelUpgradeBuilding(Clone)"}}) {
     SCOPED_TRACE(each.window);
     Begin(each.type, each.button, each.subject);
     ASSERT_TRUE(FollowHand(each.taps, "task" + std::to_string(each.subject) + "-"));
@@ -242,35 +237,35 @@ TEST_F(MissionGuideTest, LeadsToTheWindowOfEachTask) {
 }
 
 TEST_F(MissionGuideTest, LeadsToOwnDistrictsAwayFromTheCapital) {
-  constexpr int32_t PORT = 2020;
   OnServer([](server::Commander& player) {
     server::Unit* port = nullptr;
     player.battle.ForEachUnit([&](server::Unit& unit) {
-      if (unit.kind.id == PORT && !port) port = &unit;
+      if (unit.kind.id == Kind::PORT && !port) port = &unit;
     });
     server::HandOver(*port, player.id);
   });
-  Begin(GuideType::UpgradeOutBuilding, 55, PORT);
+  Begin(GuideType::UpgradeOutBuilding, 55, Kind::PORT);
   ASSERT_TRUE(FollowHand(2, "port"));
   ASSERT_TRUE(Wait([] { return UIManager::TopPopup() && !UIManager::IsWaiting(); }));
   EXPECT_EQ(UIManager::TopPopup()->name, "panelConstruct(Clone)");
 }
 
 TEST_F(MissionGuideTest, LeadsATroopThatStandsOnARuinToCaptureIt) {
-  constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
+  constexpr int32_t CAPTURE = 10;
   OnServer([](server::Commander& player) {
     const auto distance = [&](const server::Unit* unit) {
-      return unit->kind.id == VILLAGE ? server::Distance(unit->Place(), player.Capital()->Place()) : INFINITY;
+      return unit->kind.id == Kind::VILLAGE ? server::Distance(unit->Place(), player.Capital()->Place()) : INFINITY;
     };
     std::vector<server::Unit*> units;
     player.battle.ForEachUnit([&](server::Unit& unit) { units.push_back(&unit); });
     server::Unit& village = *std::ranges::min(units, {}, distance);
     for (server::Unit* building : server::BuildingsAt(village)) server::Beat(*building, nullptr);
-    server::Stage(player, {.kind = RIFLEMEN, .middle = village.Place()});
-    server::Unit& latecomer = *server::Stage(player, {.kind = RIFLEMEN, .middle = player.Capital()->Place()}).front();
+    server::Stage(player, {.kind = Kind::RIFLEMEN, .middle = village.Place()});
+    server::Unit& latecomer =
+        *server::Stage(player, {.kind = Kind::RIFLEMEN, .middle = player.Capital()->Place()}).front();
     server::GiveOrder(latecomer, {.eventType = server::ExecuteListBean::Attack, .despos = village.Place()});
   });
-  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  Begin(GuideType::Occupy, CAPTURE, Kind::VILLAGE);
   ASSERT_TRUE(FollowHand(2, "ruin"));
   ASSERT_TRUE(WaitFor("Distance"));
   Tap(&UIManager::TopPopup()->AllBelow<Button>().back()->GetObject());
@@ -290,18 +285,17 @@ TEST_F(MissionGuideTest, GoesWhenTheRuinsFlagHasSentACaptor) {
   MapObjId captor, village;
   OnServer([&](server::Commander& player) {
     const auto distance = [&](const server::Unit* unit) {
-      return unit->kind.id == server::Kind::VILLAGE ? server::Distance(unit->Place(), player.Capital()->Place())
-                                                    : INFINITY;
+      return unit->kind.id == Kind::VILLAGE ? server::Distance(unit->Place(), player.Capital()->Place()) : INFINITY;
     };
     std::vector<server::Unit*> units;
     player.battle.ForEachUnit([&](server::Unit& unit) { units.push_back(&unit); });
     server::Unit& ruin = *std::ranges::min(units, {}, distance);
     for (server::Unit* building : server::BuildingsAt(ruin)) server::Beat(*building, nullptr);
-    server::Stage(player, {.kind = RIFLEMEN, .middle = ruin.Place()});
-    captor = server::Stage(player, {.kind = RIFLEMEN, .middle = ruin.Place(), .offset = {-150, 0}}).front()->Id();
+    server::Stage(player, {.kind = Kind::RIFLEMEN, .middle = ruin.Place()});
+    captor = server::Stage(player, {.kind = Kind::RIFLEMEN, .middle = ruin.Place(), .offset = {-150, 0}}).front()->Id();
     village = ruin.Id();
   });
-  Begin(GuideType::Occupy, CAPTURE, server::Kind::VILLAGE);
+  Begin(GuideType::Occupy, CAPTURE, Kind::VILLAGE);
   ASSERT_TRUE(FollowHand(1, "captor-sent"));
   EXPECT_TRUE(PanelMissionGuide::Instance());
   OnServer([&](server::Commander& player) {
@@ -313,19 +307,19 @@ TEST_F(MissionGuideTest, GoesWhenTheRuinsFlagHasSentACaptor) {
 }
 
 TEST_F(MissionGuideTest, KeepsAnIdleTroopInViewBesideABusyOne) {
-  constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
-  const Vector2D home = Own(CITY)->ServerPosLogic();
+  constexpr int32_t CAPTURE = 10;
+  const Vector2D home = Own(Kind::CITY)->ServerPosLogic();
   OnServer([&](server::Commander& player) {
     for (server::Unit* guard :
-         server::Stage(player, {.kind = RIFLEMEN, .troops = 3, .middle = home, .offset = {-60, -130}}))
+         server::Stage(player, {.kind = Kind::RIFLEMEN, .troops = 3, .middle = home, .offset = {-60, -130}}))
       server::GiveOrder(*guard, {.eventType = server::ExecuteListBean::Hold, .despos = guard->Place()});
-    server::Stage(player, {.kind = RIFLEMEN, .troops = 3, .middle = home, .offset = {-60, -130}});
+    server::Stage(player, {.kind = Kind::RIFLEMEN, .troops = 3, .middle = home, .offset = {-60, -130}});
   });
-  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  Begin(GuideType::Occupy, CAPTURE, Kind::VILLAGE);
   ASSERT_TRUE(FollowHand(1, "beside_busy"));
   EXPECT_TRUE(Wait([] {
     const PickInfo* pick = Selector::Instance()->ActiveSelection();
-    return pick && pick->_weaponType == RIFLEMEN;
+    return pick && pick->_weaponType == Kind::RIFLEMEN;
   }));
 }
 
@@ -334,67 +328,67 @@ TEST_F(MissionGuideTest, SendsAShipOutOfItsBase) {
   OnServer([](server::Commander& player) {
     server::Unit *base = nullptr, *ship = nullptr;
     for (server::Unit* unit : player.battle.UnitsOf(player.id)) {
-      if (unit->kind.id == NAVAL_BASE) base = unit;
-      if (unit->kind.id == LIBERTY_SHIP) ship = unit;
+      if (unit->kind.id == Kind::NAVAL_BASE) base = unit;
+      if (unit->kind.id == Kind::LIBERTY) ship = unit;
     }
     player.battle.PutInside(*ship, *base);
   });
   LookAt({port.x, 0, port.y}, 1);
-  ASSERT_TRUE(Wait([] { return Own(NAVAL_BASE) && !Own(LIBERTY_SHIP); }));
-  Stage({.kind = RIFLEMEN, .middle = Own(NAVAL_BASE)->ServerPosLogic()});
-  Begin(GuideType::UpgradeOutBuilding, 4, NAVAL_BASE);
+  ASSERT_TRUE(Wait([] { return Own(Kind::NAVAL_BASE) && !Own(Kind::LIBERTY); }));
+  Stage({.kind = Kind::RIFLEMEN, .middle = Own(Kind::NAVAL_BASE)->ServerPosLogic()});
+  Begin(GuideType::UpgradeOutBuilding, 4, Kind::NAVAL_BASE);
   ASSERT_TRUE(FollowHand(1));
-  ASSERT_TRUE(Wait([] { return Own(NAVAL_BASE)->IsSelected(); })) << "a troop stands in front";
+  ASSERT_TRUE(Wait([] { return Own(Kind::NAVAL_BASE)->IsSelected(); })) << "a troop stands in front";
   ASSERT_TRUE(FollowHand(1, "ship-inside"));
   EXPECT_TRUE(Wait([] { return UIManager::TopPopup() && UIManager::TopPopup()->name == "panelTroopsInHouse(Clone)"; }));
 }
 
 TEST_F(MissionGuideTest, SelectsTheCityUnderATroop) {
-  Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic()});
-  Begin(GuideType::Build, 55, GUN_TOWER);
+  Stage({.kind = Kind::RIFLEMEN, .middle = Own(Kind::CITY)->ServerPosLogic()});
+  Begin(GuideType::Build, 55, Kind::GUN_TOWER);
   ASSERT_TRUE(FollowHand(2));
   EXPECT_TRUE(Wait([] { return UIManager::TopPopup() && UIManager::TopPopup()->name == "panelConstruct(Clone)"; }));
 }
 
 TEST_F(MissionGuideTest, BeginsAnewWhileAPlotIsBeingChosen) {
-  Select(Own(CITY));
+  Select(Own(Kind::CITY));
   for (int round = 0; round < 2; ++round) {
-    Begin(GuideType::Build, 55, GUN_TOWER);
+    Begin(GuideType::Build, 55, Kind::GUN_TOWER);
     ASSERT_TRUE(FollowHand(4)) << round;
     ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
   }
 }
 
 TEST_F(MissionGuideTest, ShowsItsTargetToAnOrderThatWaits) {
-  constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
-  Select(Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}}).front());
+  constexpr int32_t CAPTURE = 10;
+  Select(Stage({.kind = Kind::RIFLEMEN, .middle = Own(Kind::CITY)->ServerPosLogic(), .offset = {0, -90}}).front());
   TapCommand("Attack");
   ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
-  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  Begin(GuideType::Occupy, CAPTURE, Kind::VILLAGE);
   ASSERT_TRUE(FollowHand(1, "target"));
   EXPECT_TRUE(IsOver());
   EXPECT_TRUE(Wait([] { return !CommandManager::Instance()->isShowCancel; })) << "it has its target";
-  EXPECT_EQ(Selector::Instance()->ActiveSelection()->_weaponType, RIFLEMEN);
+  EXPECT_EQ(Selector::Instance()->ActiveSelection()->_weaponType, Kind::RIFLEMEN);
 
   TapCommand("Enter");
   ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
-  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  Begin(GuideType::Occupy, CAPTURE, Kind::VILLAGE);
   EXPECT_TRUE(Wait([] { return !CommandManager::Instance()->isShowCancel; })) << "nobody can enter an enemy's village";
 
-  Select(Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {60, -90}}).front());
+  Select(Stage({.kind = Kind::RIFLEMEN, .middle = Own(Kind::CITY)->ServerPosLogic(), .offset = {60, -90}}).front());
   TapCommand("Combine");
   ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
-  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  Begin(GuideType::Occupy, CAPTURE, Kind::VILLAGE);
   EXPECT_TRUE(Wait([] { return !CommandManager::Instance()->isShowCancel; })) << "or join up with it";
 
-  Select(Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {-60, -90}}).front());
+  Select(Stage({.kind = Kind::RIFLEMEN, .middle = Own(Kind::CITY)->ServerPosLogic(), .offset = {-60, -90}}).front());
   TapCommand("Attack");
   ASSERT_TRUE(Wait([] { return CommandManager::Instance()->isShowCancel; }));
-  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  Begin(GuideType::Occupy, CAPTURE, Kind::VILLAGE);
   ASSERT_TRUE(Wait([] { return HandPixels().has_value(); }));
   OnServer([](server::Commander& player) {
     player.battle.ForEachUnit([](server::Unit& unit) {
-      if (unit.kind.id != VILLAGE || unit.Owner()) return;
+      if (unit.kind.id != Kind::VILLAGE || unit.Owner()) return;
       for (server::Unit* building : server::BuildingsAt(unit)) server::Beat(*building, nullptr);
     });
   });
@@ -411,24 +405,23 @@ TEST_F(MissionGuideTest, LeadsToAPolicy) {
   Begin(GuideType::PolicyChooseCity, SCRAP_DRIVE, 0);
   ASSERT_TRUE(FollowHand(2, "drawer")) << "the drawer is open already";
   EXPECT_TRUE(IsOver());
-  EXPECT_EQ(World::Current().First<panelpolicy>()->CurrentActor(), Own(CITY));
+  EXPECT_EQ(World::Current().First<panelpolicy>()->CurrentActor(), Own(Kind::CITY));
 }
 
 TEST_F(MissionGuideTest, GoesWhenThePlayerDoesNotFollow) {
-  constexpr int32_t FIGHTER = 6003;
-  Begin(GuideType::Build, 55, GUN_TOWER);
+  Begin(GuideType::Build, 55, Kind::GUN_TOWER);
   Pass(PanelMissionGuide::TIME_OUT + 1);
   ASSERT_TRUE(FollowHand(1)) << "on the map it waits";
   ASSERT_TRUE(WaitForHand());
   Pass(PanelMissionGuide::TIME_OUT + 0.1f);
   EXPECT_TRUE(IsOver()) << "on a button it doesn't";
 
-  Begin(GuideType::Troop, 61, RIFLEMEN);
+  Begin(GuideType::Troop, 61, Kind::RIFLEMEN);
   ASSERT_TRUE(WaitForHand());
-  TapOn(Own(ARSENAL));
+  TapOn(Own(Kind::ARSENAL));
   EXPECT_TRUE(IsOver()) << "another building";
 
-  Begin(GuideType::Troop, 61, FIGHTER);
+  Begin(GuideType::Troop, 61, Kind::SPITFIRE);
   EXPECT_TRUE(WaitFor(Localization::Get("PanelSelectArea_Tip3")));
   EXPECT_TRUE(IsOver()) << "no air base";
   PanelMissionGuide::Open()->Init(4711);
@@ -448,7 +441,7 @@ TEST_F(MissionGuideTest, GoesWhenThePlayerDoesNotFollow) {
   Tap(Localization::Get("GUIDE_PROTECT_CITY"));
   EXPECT_TRUE(Wait(IsOver));
 
-  Begin(GuideType::Build, 55, GUN_TOWER);
+  Begin(GuideType::Build, 55, Kind::GUN_TOWER);
   ASSERT_TRUE(FollowHand(2));
   ASSERT_TRUE(WaitForHand());
   CloseWindows();
@@ -457,9 +450,9 @@ TEST_F(MissionGuideTest, GoesWhenThePlayerDoesNotFollow) {
 }
 
 TEST_F(MissionGuideTest, GoesWithTheOrderThatThePlayerCancels) {
-  constexpr int32_t CAPTURE = 10, VILLAGE = 2001, FORM = 61;
-  Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}});
-  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  constexpr int32_t CAPTURE = 10, FORM = 61;
+  Stage({.kind = Kind::RIFLEMEN, .middle = Own(Kind::CITY)->ServerPosLogic(), .offset = {0, -90}});
+  Begin(GuideType::Occupy, CAPTURE, Kind::VILLAGE);
   ASSERT_TRUE(FollowHand(2)) << "all troops, and \"Attack\"";
   ASSERT_TRUE(WaitForHand());
   ASSERT_TRUE(CommandManager::Instance()->isShowCancel);
@@ -468,14 +461,14 @@ TEST_F(MissionGuideTest, GoesWithTheOrderThatThePlayerCancels) {
   EXPECT_FALSE(CommandManager::Instance()->isShowCancel);
   EXPECT_FALSE(HandPixels()) << "it points at the target of no order";
 
-  Begin(GuideType::Troop, FORM, RIFLEMEN);
+  Begin(GuideType::Troop, FORM, Kind::RIFLEMEN);
   ASSERT_TRUE(WaitForHand());
   Key("Escape");
   EXPECT_TRUE(IsOver());
   EXPECT_FALSE(UIManager::Popuping()) << "the game asks whether to leave it";
 
   Selector::Instance()->ClearSelection();
-  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  Begin(GuideType::Occupy, CAPTURE, Kind::VILLAGE);
   ASSERT_TRUE(FollowHand(1)) << "all troops";
   ASSERT_TRUE(WaitForHand());
   ASSERT_TRUE(Selector::Instance()->ActiveSelection()->_id);
@@ -483,7 +476,7 @@ TEST_F(MissionGuideTest, GoesWithTheOrderThatThePlayerCancels) {
   EXPECT_FALSE(Selector::Instance()->ActiveSelection()->_id) << "the next tap would order his troops about";
   EXPECT_TRUE(IsOver() && !UIManager::Popuping());
 
-  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  Begin(GuideType::Occupy, CAPTURE, Kind::VILLAGE);
   ASSERT_TRUE(FollowHand(1));
   ASSERT_TRUE(WaitForHand());
   const Vec3 view = Eye().TargetLogicPos();
@@ -495,9 +488,9 @@ TEST_F(MissionGuideTest, GoesWithTheOrderThatThePlayerCancels) {
 }
 
 TEST_F(MissionGuideTest, GoesWhenItsPlaceHasBecomeThePlayersOwn) {
-  constexpr int32_t CAPTURE = 10, VILLAGE = 2001;
-  Stage({.kind = RIFLEMEN, .middle = Own(CITY)->ServerPosLogic(), .offset = {0, -90}});
-  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  constexpr int32_t CAPTURE = 10;
+  Stage({.kind = Kind::RIFLEMEN, .middle = Own(Kind::CITY)->ServerPosLogic(), .offset = {0, -90}});
+  Begin(GuideType::Occupy, CAPTURE, Kind::VILLAGE);
   ASSERT_TRUE(WaitForHand());
   Pass(PanelMissionGuide::TIME_OUT + 1);  // who reads first is led there all the same
   ASSERT_TRUE(FollowHand(2)) << "all troops, and \"Attack\"";
@@ -505,7 +498,7 @@ TEST_F(MissionGuideTest, GoesWhenItsPlaceHasBecomeThePlayersOwn) {
   OnServer([](server::Commander& player) {
     std::vector<server::Unit*> villages;
     player.battle.ForEachUnit([&](server::Unit& unit) {
-      if (unit.kind.id == VILLAGE) villages.push_back(&unit);
+      if (unit.kind.id == Kind::VILLAGE) villages.push_back(&unit);
     });
     for (server::Unit* village : villages) server::HandOver(*village, player.id);
   });
@@ -516,10 +509,10 @@ TEST_F(MissionGuideTest, GoesWhenItsPlaceHasBecomeThePlayersOwn) {
 TEST_F(MissionGuideTest, LeadsToRebuildABaseInRuins) {
   OnServer([](server::Commander& player) {
     for (server::Unit* unit : player.battle.UnitsOf(player.id)) {
-      if (unit->kind.id == BARRACKS) server::Beat(*unit, nullptr);
+      if (unit->kind.id == Kind::BARRACKS) server::Beat(*unit, nullptr);
     }
   });
-  ASSERT_TRUE(Wait([] { return Own(BARRACKS)->HasState(MapObjState::RUIN); }));
+  ASSERT_TRUE(Wait([] { return Own(Kind::BARRACKS)->HasState(MapObjState::RUIN); }));
   PanelMissionGuide::Open()->ShowBuildTroopGuide();
   ASSERT_TRUE(FollowHand(2, "ruined-base"));
   EXPECT_TRUE(WaitFor(Localization::Get("GAMEUNITFUNC_REBUILD")));
@@ -527,22 +520,22 @@ TEST_F(MissionGuideTest, LeadsToRebuildABaseInRuins) {
 }
 
 TEST_F(MissionGuideTest, SaysWhyThereIsNothingToShow) {
-  constexpr int32_t CAPTURE = 10, VILLAGE = 2001, FOOD = 101, FORM = 61;
+  constexpr int32_t CAPTURE = 10, FORM = 61;
   const auto ends = [this](const char* reason) { return WaitFor(Localization::Get(reason)) && Wait(IsOver); };
-  Begin(GuideType::Supply, 62, FOOD);
+  Begin(GuideType::Supply, 62, Good::FOOD);
   EXPECT_TRUE(ends("GUIDE_NO_BUILDING"));
-  Begin(GuideType::UpgradeOutBuilding, 58, VILLAGE);
+  Begin(GuideType::UpgradeOutBuilding, 58, Kind::VILLAGE);
   EXPECT_TRUE(ends("GUIDE_NO_OWN_LAND"));
-  Begin(GuideType::Occupy, CAPTURE, VILLAGE);
+  Begin(GuideType::Occupy, CAPTURE, Kind::VILLAGE);
   EXPECT_TRUE(ends("GUIDE_NO_TROOPS"));
-  OnServer([](server::Commander& player) { server::Receive(*player.Capital(), {{FIELD_GUN, 4}}); });
-  Begin(GuideType::Troop, FORM, FIELD_GUN);
+  OnServer([](server::Commander& player) { server::Receive(*player.Capital(), {{Kind::FIELD_GUN, 4}}); });
+  Begin(GuideType::Troop, FORM, Kind::FIELD_GUN);
   ASSERT_TRUE(FollowHand(2));
   ASSERT_TRUE(WaitFor("Form a troop"));
   Tap("Form");
   ASSERT_TRUE(WaitFor("1/2"));
   CloseWindows();
-  Begin(GuideType::Troop, FORM, FIELD_GUN);
+  Begin(GuideType::Troop, FORM, Kind::FIELD_GUN);
   ASSERT_TRUE(FollowHand(2));
   EXPECT_TRUE(ends("GUIDE_BEING_FORMED"));
   EXPECT_TRUE(Shows("1/2") && !Shows("Form a troop"));

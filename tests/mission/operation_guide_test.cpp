@@ -12,7 +12,6 @@
 #include "officer/PanelDistributOfficer.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/policies/points.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "tests/mission/guided.hpp"
@@ -40,7 +39,7 @@ struct OperationGuideTest : GuidedTest {
     ASSERT_TRUE(EnterBattle());
     OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
     LookAt(Capital(), 1);
-    ASSERT_TRUE(Wait([] { return Own(ARSENAL) && Own(BARRACKS); }));
+    ASSERT_TRUE(Wait([] { return Own(Kind::ARSENAL) && Own(Kind::BARRACKS); }));
   }
   void Play(const std::vector<Row>& rows) {
     List<path::InputGuide> steps;
@@ -73,7 +72,7 @@ struct OperationGuideTest : GuidedTest {
 
 TEST_F(OperationGuideTest, LeadsTroopsOverTheMap) {
   Begin();
-  const auto troops = Stage({.kind = TANK, .troops = 2, .offset = {-60, 0}, .spacing = 70, .isTough = true});
+  const auto troops = Stage({.kind = Kind::SHERMAN, .troops = 2, .offset = {-60, 0}, .spacing = 70, .isTough = true});
   LookAt(origin, 1);
   const auto isOrdered = [&](const Ref<Actor>& troop) {
     bool hasOrders = false;
@@ -106,7 +105,7 @@ TEST_F(OperationGuideTest, LeadsTroopsOverTheMap) {
   EXPECT_EQ(SelectedIds().size(), 2u);
 
   const auto enemy =
-      Stage({.kind = 5404, .side = server::Side::Enemy, .size = 1, .offset = {60, 0}, .isTough = true})[0];
+      Stage({.kind = Kind::LORRY, .side = server::Side::Enemy, .size = 1, .offset = {60, 0}, .isTough = true})[0];
   Play({{"16"}, {"2", "8"}, {"3", "8", Text(enemy->Id())}});
   ASSERT_TRUE(WaitForHand());
   const Rect tip = BoxOnScreen(LabelOf(Localization::Get("GUIDE_TAP_HERE"))->GetObject());
@@ -120,7 +119,7 @@ TEST_F(OperationGuideTest, LeadsTroopsOverTheMap) {
 
 TEST_F(OperationGuideTest, HoldsWhoFollowsItToItsEnd) {
   Begin();
-  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}, .isTough = true}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-60, 0}, .isTough = true}).front();
   Play({{"1", "0", std::to_string(tank->InstId())}, {"2", "2"}, {"4", "2", Text(At({-60, 60}))}});
   for (const char* next : {"command", "target"}) {
     ASSERT_TRUE(WaitForHand());
@@ -140,14 +139,14 @@ TEST_F(OperationGuideTest, LeadsThroughTheWindowsOfACity) {
   Play({{"15", "2007"}, {"2", "60"}, {"8", "0", "5402"}, {"15", "2008"}, {"2", "61"}, {"9", "1"}, {"10"}});
   ASSERT_TRUE(FollowHand(6, "arsenal"));
   ASSERT_TRUE(FollowHandUntil(IsOver));
-  EXPECT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
+  EXPECT_TRUE(Wait([] { return bool(Own(Kind::RIFLEMEN)); }));
 
   Play({{"15", "2008"}, {"2", "61"}, {"9", "1"}});
   ASSERT_TRUE(FollowHandUntil(IsOver));
   EXPECT_FALSE(UIManager::Popuping()) << "without a step that sends the troop out, the base is closed";
 
   const auto officers = OpenPopup<PanelDistributOfficer>();
-  officers->SetData(Own(BARRACKS)->Id(), {});
+  officers->SetData(Own(Kind::BARRACKS)->Id(), {});
   Play({{"13"}});
   ASSERT_TRUE(FollowHand(1));
   EXPECT_TRUE(officers->_bAutoDistribute);
@@ -157,7 +156,7 @@ TEST_F(OperationGuideTest, LeadsThroughTheWindowsOfACity) {
   Play({{"15", "2005"}, {"2", "52"}, {"14"}});
   ASSERT_TRUE(FollowHand(3));
   EXPECT_TRUE(IsOver());
-  EXPECT_TRUE(Wait([] { return Own(CITY)->HasState(MapObjState::Leveluping); }));
+  EXPECT_TRUE(Wait([] { return Own(Kind::CITY)->HasState(MapObjState::Leveluping); }));
 }
 
 TEST_F(OperationGuideTest, LeadsToTheRewardAndOutOfTheResult) {
@@ -173,7 +172,7 @@ TEST_F(OperationGuideTest, LeadsToTheRewardAndOutOfTheResult) {
 
 TEST_F(OperationGuideTest, BuildsOnTheSecondPlotWhenTheFirstIsTaken) {
   EnterAtHome();
-  const Actor& city = *Own(CITY);
+  const Actor& city = *Own(Kind::CITY);
   std::optional<Vec3> free;
   for (const auto& [slot, facing] :
        *TerrainDatabase::TryGetBuildingSlot(city.Id(), city.ServerPosLogic().x, city.ServerPosLogic().y)) {
@@ -183,17 +182,17 @@ TEST_F(OperationGuideTest, BuildsOnTheSecondPlotWhenTheFirstIsTaken) {
   }
   ASSERT_TRUE(free);
   auto& table = ResourceLoader::ConfigSets()._configInputGuide;
-  table.GetToEdit(5, 3)->param1 = Text(Own(ARSENAL)->TransformPosLogic()) + "#" + Text(*free);
+  table.GetToEdit(5, 3)->param1 = Text(Own(Kind::ARSENAL)->TransformPosLogic()) + "#" + Text(*free);
 
   PanelGuide::Play(5);
   ASSERT_TRUE(FollowHand(5, "tower"));
-  ASSERT_TRUE(Wait([] { return Own(GUN_TOWER) && Own(GUN_TOWER)->IsSelected(); }));
-  EXPECT_LT((Own(GUN_TOWER)->TransformPosLogic() - *free).Length(), 1);
+  ASSERT_TRUE(Wait([] { return Own(Kind::GUN_TOWER) && Own(Kind::GUN_TOWER)->IsSelected(); }));
+  EXPECT_LT((Own(Kind::GUN_TOWER)->TransformPosLogic() - *free).Length(), 1);
 
   Play({{"15", "2019"}, {"2", "74"}, {"12"}});
   ASSERT_TRUE(FollowHand(3, "quick"));
   EXPECT_TRUE(IsOver());
-  EXPECT_TRUE(Wait([] { return !Own(GUN_TOWER)->HasState(MapObjState::Buiding); }));
+  EXPECT_TRUE(Wait([] { return !Own(Kind::GUN_TOWER)->HasState(MapObjState::Buiding); }));
 }
 
 TEST_F(OperationGuideTest, CastsPoliciesOfEachAim) {
@@ -201,8 +200,8 @@ TEST_F(OperationGuideTest, CastsPoliciesOfEachAim) {
   const auto points = [] { return PlayerManager::Instance()->MainPlayer()._curPolicyPoint; };
   OnServer([](server::Commander& player) {
     server::AddPolicyPoints(player, 60 - server::PolicyPointsOf(player));
-    server::Stage(player, {.kind = TANK, .middle = player.Capital()->Place(), .offset = {-150, 0}});
-    server::StageAnnex(player, server::Kind::STEELWORKS);
+    server::Stage(player, {.kind = Kind::SHERMAN, .middle = player.Capital()->Place(), .offset = {-150, 0}});
+    server::StageAnnex(player, Kind::STEELWORKS);
   });
   ASSERT_TRUE(Wait([&] { return points() == 60; }));
   PanelOtherFunc::Instance()->ShowBtnList();
@@ -213,7 +212,7 @@ TEST_F(OperationGuideTest, CastsPoliciesOfEachAim) {
     int taps;
   };
   for (const Case& each : {Case{"2004", "single", "0", 4},  // with the menu and the bar to be opened
-                           {"2005", "area", Text(Own(CITY)->Id()), 3},
+                           {"2005", "area", Text(Own(Kind::CITY)->Id()), 3},
                            {"2003", "circle", Text(Capital() + Vec3{-150, 0, 0}), 3}}) {
     SCOPED_TRACE(each.aim);
     const int32_t before = points();
@@ -226,7 +225,7 @@ TEST_F(OperationGuideTest, CastsPoliciesOfEachAim) {
 TEST_F(OperationGuideTest, NeverLocksThePlayerIn) {
   constexpr float A_WHILE = 2.5f;
   Begin();
-  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-60, 0}}).front();
   const Row tapTank{"1", "0", std::to_string(tank->InstId())};
 
   Play({{"1", "0", "4711"}});
@@ -288,7 +287,7 @@ TEST_F(OperationGuideTest, NeverLocksThePlayerIn) {
 TEST_F(OperationGuideTest, WhoTurnsFromTheHandReachesAllCommands) {
   width = 1024, height = 768;
   Begin();
-  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-60, 0}}).front();
   Play({{"1", "0", std::to_string(tank->InstId())}, {"2", "8"}});
   ASSERT_TRUE(FollowHand(1));
   ASSERT_TRUE(WaitForHand());

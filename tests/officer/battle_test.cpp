@@ -12,8 +12,6 @@ namespace {
 using server::Commander;
 
 struct BattleOfficersTest : OrdersTest {
-  static constexpr int32_t BARRACKS = 2008;
-
   void SetUp() override {}
   static Ref<Object> OnTop(const std::string& name) { return UIManager::TopPopup()->FindDeep(name); }
   static Ref<Object> AddButtonOf(int32_t officer) { return OnTop(std::to_string(officer))->Find("add"); }
@@ -88,10 +86,10 @@ TEST_F(BattleOfficersTest, TroopsInABaseGetTheirCommanders) {
   OnServer([&](Commander& player) {
     server::ClearStage(player.battle);
     auto& barracks =
-        **std::ranges::find(player.battle.UnitsOf(player.id), BARRACKS, [](auto* one) { return one->kind.id; });
+        **std::ranges::find(player.battle.UnitsOf(player.id), Kind::BARRACKS, [](auto* one) { return one->kind.id; });
     base = barracks.Id();
     for (int32_t size = 5; size <= 11; ++size) {
-      server::Unit& troop = *server::Stage(player, {.kind = TANK, .size = size})[0];
+      server::Unit& troop = *server::Stage(player, {.kind = Kind::SHERMAN, .size = size})[0];
       server::TakeIn(barracks, troop);
       strongest = troop.Id();
     }

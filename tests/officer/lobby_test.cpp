@@ -1,5 +1,6 @@
 #include "app/GameUtils.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "config/kinds.hpp"
 #include "config/officer.hpp"
 #include "mission/lobby/mission_shortcuts.hpp"
 #include "officer/GameLobbyOfficerManager.hpp"
@@ -15,8 +16,6 @@ namespace kx {
 namespace {
 
 struct LobbyOfficersTest : ClientTest {
-  static constexpr int32_t MANUAL = 8104, PISTOL = 9001;
-
   static Ref<Object> OnTop(const char* name) { return UIManager::TopPopup()->FindDeep(name); }
   static bool TopShows(const std::string& text) { return std::ranges::count(ShownTexts(UIManager::TopPopup()), text); }
   void Close() { Tap(OnTop("Close")); }
@@ -33,7 +32,7 @@ struct LobbyOfficersTest : ClientTest {
 
 TEST_F(LobbyOfficersTest, StaffIsHiredForGoodsDiamondsAndMoney) {
   ASSERT_TRUE(EnterLobby());
-  OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{MANUAL, 17}}); });
+  OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{Good::TRAINING_BOOK, 17}}); });
   OpenOfficers();
   EXPECT_FALSE(Shows("On duty"));
   Picture("officers_lobby");
@@ -86,7 +85,7 @@ TEST_F(LobbyOfficersTest, StaffIsHiredForGoodsDiamondsAndMoney) {
 
 TEST_F(LobbyOfficersTest, CommandersJoinAreEquippedAndTrain) {
   ASSERT_TRUE(EnterLobby());
-  OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{PISTOL, 1}}); });
+  OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{Good::PISTOL, 1}}); });
   OpenOfficers();
   Tap("Training");
   ASSERT_TRUE(WaitFor("Training opens at level 2. Yours rises when a battle ends."));
@@ -106,15 +105,15 @@ TEST_F(LobbyOfficersTest, CommandersJoinAreEquippedAndTrain) {
   Tap(OnTop("slots")->Find("0"));
   ASSERT_TRUE(WaitFor("X1"));
   Picture("commander_equipment");
-  OnRole([](server::World& world, server::Role& role) { server::Spend(world, role, {{PISTOL, 1}}); });
+  OnRole([](server::World& world, server::Role& role) { server::Spend(world, role, {{Good::PISTOL, 1}}); });
   Tap("Equip");
   ASSERT_TRUE(WaitFor("You don't have the items that this takes."));
-  OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{PISTOL, 1}}); });
+  OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{Good::PISTOL, 1}}); });
   Tap("Equip");  // a refusal leaves the window as it was
   ASSERT_TRUE(WaitFor("230"));
   EXPECT_TRUE(Shows("+2%")) << "the pistol's";
   Picture("commander_equipped");
-  EXPECT_EQ(0, GameLobbyOfficerManager::GetEquipmentNum(PISTOL));
+  EXPECT_EQ(0, GameLobbyOfficerManager::GetEquipmentNum(Good::PISTOL));
   Close();
   Close();
   EXPECT_TRUE(Wait([] { return !GameLobbyOfficerManager::HaveNewOfficer(); }));

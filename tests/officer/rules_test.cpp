@@ -1,3 +1,4 @@
+#include "config/kinds.hpp"
 #include "config/officer_rules.hpp"
 #include "officer/GameLobbyOfficerManager.hpp"
 #include "officer/OfficerAssignment.hpp"
@@ -71,13 +72,13 @@ TEST_F(OfficerRulesTest, EquipmentGoesByItsPositionAndAllOfItOpensTheNextRank) {
 }
 
 TEST_F(OfficerRulesTest, OnlyTheCitysFreeOfficersAreAssignedEachToHisService) {
-  constexpr int32_t CITY = 7, TANK = 5406, CORVETTE = 7207, SOLDIER = 1, SAILOR = 6;
+  constexpr int32_t CITY = 7, SOLDIER = 1, SAILOR = 6;
   const auto id = [](int32_t instance) { return MapObjId{1, instance}; };
   OfficerAssignment assignment(
       {.cityId = id(CITY),
-       .allTroops = {{.objId = id(11), .beanId = CORVETTE, .armyLevel = 3},
-                     {.objId = id(12), .officerId = id(24), .beanId = TANK, .armyLevel = 2},
-                     {.objId = id(13), .beanId = TANK, .armyLevel = 1}},
+       .allTroops = {{.objId = id(11), .beanId = Kind::CORVETTE, .armyLevel = 3},
+                     {.objId = id(12), .officerId = id(24), .beanId = Kind::STUART, .armyLevel = 2},
+                     {.objId = id(13), .beanId = Kind::STUART, .armyLevel = 1}},
        .allOfficers = {{.officerId = id(21), .beanId = SAILOR, .power = 10, .belong = CITY},
                        {.officerId = id(22), .beanId = SOLDIER, .power = 20, .belong = CITY},
                        {.officerId = id(23), .beanId = SOLDIER, .power = 30, .belong = CITY, .status = 1},

@@ -5,6 +5,7 @@
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "config/production.hpp"
 #include "engine/data/storage.hpp"
 #include "engine/draw/style.hpp"
@@ -72,7 +73,7 @@ std::set<std::string> ModelNamesOf(int32_t weaponType, int32_t armyType, const s
   for (const auto& cost : ResourceLoader::ConfigSets()._configBuildingCost) {
     if (cost.buildingId != weaponType) continue;
     const std::string name = fmt::format("{}_model_{}", artPrefix, cost.modellevel);
-    const bool facesWater = weaponType == 2009 || weaponType == 2020;
+    const bool facesWater = weaponType == Kind::NAVAL_BASE || weaponType == Kind::PORT;
     for (const char* side : {"_d", "_u", "_l", "_r"}) names.insert(facesWater ? name + side : name);
   }
   EXPECT_FALSE(names.empty()) << artPrefix << " has no levels";

@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include "config/kinds.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/ranklist.hpp"
 #include "protocol/lobby/social.hpp"
@@ -115,7 +116,7 @@ TEST_F(AlliancesTest, RefusesWhatCannotBe) {
 }
 
 TEST_F(AlliancesTest, MaterialsRefitWeaponsAndContributionBuysFromTheWorkshop) {
-  constexpr int32_t TANKS = 2, TRAINING_BOOK = 8104, VETERAN_KIT = 8103;
+  constexpr int32_t TANKS = 2;
   const auto refit = [&](int32_t materials) {
     return Result<LobbyGangTechDonateReq, LobbyGangTechDonateRes>(member, {.materials = materials, .techId = TANKS});
   };
@@ -132,15 +133,15 @@ TEST_F(AlliancesTest, MaterialsRefitWeaponsAndContributionBuysFromTheWorkshop) {
   EXPECT_EQ(shop().contributions, 300);
   const auto told = As<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(chief);
   EXPECT_EQ(std::ranges::find(told.memberList, member.roleId, &LobbyGangMember::id)->contributions, 300);
-  EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = VETERAN_KIT})), AllianceCode::NotMadeHere);
-  EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = TRAINING_BOOK})), 0);
-  EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = TRAINING_BOOK})), 0);
-  EXPECT_EQ((Result<LobbyGangCancelTechReq>(member, {.techId = TRAINING_BOOK})), 0);
+  EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = Good::VETERAN_KIT})), AllianceCode::NotMadeHere);
+  EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = Good::TRAINING_BOOK})), 0);
+  EXPECT_EQ((Result<LobbyGangBuyTechReq>(member, {.techId = Good::TRAINING_BOOK})), 0);
+  EXPECT_EQ((Result<LobbyGangCancelTechReq>(member, {.techId = Good::TRAINING_BOOK})), 0);
   EXPECT_EQ(std::pair(shop().contributions, shop().ownList.Size()), std::pair(int64_t{200}, size_t{1}));
   server.Visit([&](World& world) {
     world.clock.Jump(HOUR);
     TimePasses(world);
-    EXPECT_EQ(Owned(world.GetRole(member.roleId), TRAINING_BOOK), 1);
+    EXPECT_EQ(Owned(world.GetRole(member.roleId), Good::TRAINING_BOOK), 1);
   });
   EXPECT_TRUE(shop().ownList.IsEmpty());
 }

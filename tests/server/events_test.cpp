@@ -1,5 +1,6 @@
 // What the lobby's events pay, and what they refuse.
 
+#include "config/kinds.hpp"
 #include "protocol/lobby/ranklist.hpp"
 #include "server/codes.hpp"
 #include "server/lobby/deeds.hpp"
@@ -45,7 +46,7 @@ TEST_F(LobbyEvents, CountCheckInsWithinAMonth) {
 }
 
 TEST_F(LobbyEvents, PayATaskOnceAndOnlyOnItsDay) {
-  constexpr int32_t DAY_1 = 11, DAY_2 = 12, KILL = 1102, CAPTURE = 1103, VILLAGE = 2001;
+  constexpr int32_t DAY_1 = 11, DAY_2 = 12, KILL = 1102, CAPTURE = 1103;
   const auto refusal = [&](int32_t day, int32_t task) {
     return Ask<LobbyRoleActivityGetRewardReq, LobbyRequestRes>({.activityId = day, .taskId = task}).ret;
   };
@@ -57,7 +58,7 @@ TEST_F(LobbyEvents, PayATaskOnceAndOnlyOnItsDay) {
   EXPECT_EQ(std::pair(paid.state, paid.progress), std::pair(2, 50));
   EXPECT_EQ(refusal(DAY_1, KILL), CollectedAlready);
 
-  OnRole([](World& world, Role& role) { Count(world, role, Deed::Occupy, {.subject = VILLAGE}); });
+  OnRole([](World& world, Role& role) { Count(world, role, Deed::Occupy, {.subject = Kind::VILLAGE}); });
   Skip(DAY);
   EXPECT_EQ(refusal(DAY_1, CAPTURE), OfferIsOver);
   EXPECT_EQ(refusal(DAY_2, KILL), NotEarnedYet);

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "config/kinds.hpp"
 #include "engine/data/files.hpp"
 #include "protocol/lobby/gametest.hpp"
 #include "protocol/lobby/push.hpp"
@@ -36,7 +37,6 @@ const Feature countingDays = {
     When(DayBegins, [](World&, Role& role) { ++role.State<DaysSeen>().count; }),
 };
 
-constexpr int32_t CHEST = 1001;
 constexpr int32_t MOST = std::numeric_limits<int32_t>::max();
 
 /// A role on a server that keeps its world in a file.
@@ -88,29 +88,29 @@ TEST_F(LobbyFeatures, AnExchangeHappensWholeOrNotAtAll) {
     GoodsCounts price, gain;
     int32_t refusal;
   } cases[] = {
-      {{{Good::Money, 1}, {Good::Diamonds, 501}}, {{CHEST, 1}}, NotEnoughGems},
-      {{{Good::Money, 1}, {CHEST, 1}}, {{CHEST, 2}}, NotEnoughGoods},
-      {{{Good::Money, -1}}, {{CHEST, 1}}, BadGoods},
-      {{{Good::Money, 1}}, {{CHEST, 1}, {Good::Diamonds, -1}}, BadGoods},
-      {{{Good::Money, 1}}, {{CHEST, 1}, {424242, 1}}, BadGoods},
-      {{{Good::Money, 1}}, {{CHEST, 1}, {Good::Diamonds, MOST}}, TooManyGoods},
+      {{{Good::GOLD, 1}, {Good::DIAMONDS, 501}}, {{Good::CHEST_SMALL, 1}}, NotEnoughGems},
+      {{{Good::GOLD, 1}, {Good::CHEST_SMALL, 1}}, {{Good::CHEST_SMALL, 2}}, NotEnoughGoods},
+      {{{Good::GOLD, -1}}, {{Good::CHEST_SMALL, 1}}, BadGoods},
+      {{{Good::GOLD, 1}}, {{Good::CHEST_SMALL, 1}, {Good::DIAMONDS, -1}}, BadGoods},
+      {{{Good::GOLD, 1}}, {{Good::CHEST_SMALL, 1}, {424242, 1}}, BadGoods},
+      {{{Good::GOLD, 1}}, {{Good::CHEST_SMALL, 1}, {Good::DIAMONDS, MOST}}, TooManyGoods},
   };
   for (const auto& each : cases) {
     EXPECT_EQ(each.refusal, With([&](World& world, Role& role) { Exchange(world, role, each.price, each.gain); }));
-    EXPECT_EQ(10'000, Has(Good::Money));
-    EXPECT_EQ(0, Has(CHEST));
+    EXPECT_EQ(10'000, Has(Good::GOLD));
+    EXPECT_EQ(0, Has(Good::CHEST_SMALL));
   }
-  EXPECT_EQ(TooManyGoods, With([](World&, Role&) { Times({{Good::Diamonds, 4}}, 1 << 30); }));
-  EXPECT_EQ(BadGoods, With([](World&, Role&) { Times({{Good::Diamonds, 4}}, -1); }));
+  EXPECT_EQ(TooManyGoods, With([](World&, Role&) { Times({{Good::DIAMONDS, 4}}, 1 << 30); }));
+  EXPECT_EQ(BadGoods, With([](World&, Role&) { Times({{Good::DIAMONDS, 4}}, -1); }));
 
   With([](World& world, Role& role) {
-    Exchange(world, role, {{Good::Diamonds, 500}}, ParseGoods("1001,2|10,350|1001,1"));
+    Exchange(world, role, {{Good::DIAMONDS, 500}}, ParseGoods("1001,2|10,350|1001,1"));
     EXPECT_EQ(3, role.level);  // 100 and 200 complete the first two
     EXPECT_EQ(50, role.exp);
     EXPECT_EQ(500, CountOf(role, Deed::CostDiamondCount));
   });
-  EXPECT_EQ(0, Has(Good::Diamonds));
-  EXPECT_EQ(3, Has(CHEST));
+  EXPECT_EQ(0, Has(Good::DIAMONDS));
+  EXPECT_EQ(3, Has(Good::CHEST_SMALL));
 }
 
 TEST_F(LobbyFeatures, AVipLevelBringsTheRoomForFriendsThatItPromises) {
@@ -140,9 +140,9 @@ TEST_F(LobbyFeatures, EachDayBeginsOnceAndCountsItsOwnDeeds) {
     EXPECT_EQ(3, world.State<DaysSeen>().count);
     EXPECT_EQ(3, role.State<DaysSeen>().count);
     EXPECT_EQ(6, CountOf(role, Deed::TrainArmy));
-    EXPECT_EQ(4, CountOf(role, Deed::TrainArmy, 5402));
+    EXPECT_EQ(4, CountOf(role, Deed::TrainArmy, Kind::RIFLEMEN));
     EXPECT_EQ(1, CountOfToday(role, Deed::TrainArmy));
-    EXPECT_EQ(0, CountOfToday(role, Deed::TrainArmy, 5406));
+    EXPECT_EQ(0, CountOfToday(role, Deed::TrainArmy, Kind::STUART));
   });
 }
 
@@ -180,10 +180,10 @@ TEST_F(LobbyFeatures, AMailLightsItsPointAndGivesItsGoodsOnce) {
   Say("gem 2147483647");
   EXPECT_EQ(TooManyGoods, take().retCode);  // and they stay in the mail
   Say("gem 0");
-  EXPECT_EQ(30, take().atts.First().appendixes.At(Good::Diamonds));
+  EXPECT_EQ(30, take().atts.First().appendixes.At(Good::DIAMONDS));
   EXPECT_TRUE(take().atts.IsEmpty());
-  EXPECT_EQ(30, Has(Good::Diamonds));
-  EXPECT_EQ(2, Has(CHEST));
+  EXPECT_EQ(30, Has(Good::DIAMONDS));
+  EXPECT_EQ(2, Has(Good::CHEST_SMALL));
   EXPECT_FALSE(RemindKey::IsOn(Poll().remindMap, RemindKey::Mail));
 }
 
@@ -243,7 +243,7 @@ TEST_F(LobbyFeatures, ADamagedFileIsPutAsideAndItsCopyTaken) {
   const std::string half = engine::ReadFile(file).substr(0, 200);
   engine::WriteFile(file, half);
   Start();
-  EXPECT_EQ(4, Has(CHEST));
+  EXPECT_EQ(4, Has(Good::CHEST_SMALL));
   EXPECT_EQ(half, engine::ReadFile(file + ".damaged-1"));
   EXPECT_EQ("##PRACTICE_SAVE_RESTORED", Poll().versionNotcie.At(1).Stored());
   With([](World& world, Role&) { world.Skip(MINUTE); });
@@ -269,7 +269,7 @@ TEST_F(LobbyFeatures, AFlippedDigitIsNoticed) {
   const int32_t before = player->role.gem;
   Start();
   EXPECT_EQ(before, player->role.gem);
-  EXPECT_EQ(4, Has(CHEST));
+  EXPECT_EQ(4, Has(Good::CHEST_SMALL));
   EXPECT_EQ("##PRACTICE_SAVE_RESTORED", Poll().versionNotcie.At(1).Stored());
 }
 
@@ -284,7 +284,7 @@ TEST_F(LobbyFeatures, ADiskThatTakesNothingIsToldUntilItDoes) {
   std::filesystem::create_directories(folder.path);
   EXPECT_TRUE(waitFor(0));
   Restart();
-  EXPECT_EQ(4, Has(CHEST));
+  EXPECT_EQ(4, Has(Good::CHEST_SMALL));
 }
 
 TEST_F(LobbyFeatures, ReadsTheFilesOfTheFirstRelease) {

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "config/kinds.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "server/codes.hpp"
 #include "server/lobby/cards/cards.hpp"
@@ -176,7 +177,7 @@ TEST(Lobby, UnlocksInTheTreeTakePointsThatComeBack) {
     Role& role = world.GetRole(player.roleId);
     for (const kx::Card& card : kx::AllCards(world.tables, CardKind::Tech)) {
       if (OwnedLevel(world, role, CardKind::Tech, card.id) == 0) locked.push_back(card.id);
-      Grant(world, role, {{card.itemId, 500}, {Good::Money, 100'000}});
+      Grant(world, role, {{card.itemId, 500}, {Good::GOLD, 100'000}});
     }
   });
   const int32_t most = points().max;

@@ -1,4 +1,5 @@
 #include "server/battle/commanders/officers.hpp"
+#include "config/kinds.hpp"
 #include "config/officer.hpp"
 #include "protocol/lobby/drill.hpp"
 #include "protocol/ls/officer.hpp"
@@ -19,7 +20,7 @@ using namespace kx::ls::protocol::officer;
 using namespace kx::ls::protocol::role;
 
 struct OfficersServerTest : FieldTest {
-  static constexpr int32_t BARRACKS = 2008, ADLER = 1, TENNANT = 2, HARGREAVE = 6, STROM = 8, MANUAL = 8104;
+  static constexpr int32_t ADLER = 1, TENNANT = 2, HARGREAVE = 6, STROM = 8;
 
   template <class Request, class Reply>
   typename Reply::Data AskLobby(typename Request::Data ask) {
@@ -49,19 +50,19 @@ TEST_F(OfficersServerTest, AnOfficerCostsWhatHeIsPaidInAndNothingElse) {
   world.tables.GetConfig<kx::path::TOfficerInfoNew>().GetToEdit(102)->endTime = "2001/1/1 00:00:00";
   EXPECT_EQ(NotOnSale, buy(102, GOLD));
 
-  Grant(world, role, {{MANUAL, 4}});
+  Grant(world, role, {{Good::TRAINING_BOOK, 4}});
   const int32_t gold = role.money, diamonds = role.gem;
   EXPECT_EQ(Success, buy(107, GOODS));
   EXPECT_EQ(Success, buy(101, GOLD));
   EXPECT_EQ(OfficerHiredAlready, buy(101, GOLD));
-  EXPECT_EQ(std::tuple(gold - 2000, diamonds, 1), std::tuple(role.money, role.gem, Owned(role, MANUAL)));
+  EXPECT_EQ(std::tuple(gold - 2000, diamonds, 1), std::tuple(role.money, role.gem, Owned(role, Good::TRAINING_BOOK)));
   EXPECT_EQ(2, CountOf(role, Deed::RecruitOfficer));
 }
 
 TEST_F(OfficersServerTest, FiveOfTheStaffCountAndLearn) {
   for (int32_t id = 101; id <= 106; ++id) Hire(world, role, id);
-  Unit& rifles = Put(RIFLES, At(0), Side::Own, 100);
-  const int32_t food = RationOf(rifles, Resource::FOOD).capacity;
+  Unit& rifles = Put(Kind::RIFLEMEN, At(0), Side::Own, 100);
+  const int32_t food = RationOf(rifles, Good::FOOD).capacity;
   me.Send<LogicOfficerModifyReq>({.officerList = {101, 102, 103, 104, 105, 106}});
   EXPECT_EQ(TooManyOfficers, me.Complaint());
   EXPECT_EQ(0, AttackOf(rifles).extInfantryAttack);
@@ -70,7 +71,7 @@ TEST_F(OfficersServerTest, FiveOfTheStaffCountAndLearn) {
   EXPECT_FLOAT_EQ(1.02f, OfficersEdge(rifles, 1));
   EXPECT_GT(AttackOf(rifles).extInfantryAttack, 0);
   EXPECT_EQ(0, AttackOf(rifles).extArmorAttack);
-  EXPECT_EQ(food * 103 / 100, RationOf(rifles, Resource::FOOD).capacity);
+  EXPECT_EQ(food * 103 / 100, RationOf(rifles, Good::FOOD).capacity);
 
   Pass(601);
   const auto staff = me.Ask<LogicOfficerReq, LogicOfficerRep>({}).officerList;
@@ -79,8 +80,8 @@ TEST_F(OfficersServerTest, FiveOfTheStaffCountAndLearn) {
 }
 
 TEST_F(OfficersServerTest, AnOfficerLeadsOneTroopUntilItIsGone) {
-  Unit& base = FindUnit(role.id, BARRACKS);
-  Unit &first = Put(TANK, At(0)), &second = Put(TANK, At(40));
+  Unit& base = FindUnit(role.id, Kind::BARRACKS);
+  Unit &first = Put(Kind::STUART, At(0)), &second = Put(Kind::STUART, At(40));
   for (Unit* troop : {&first, &second}) TakeIn(base, *troop);
   const auto appoint = [&](kxio::Map<MapObjId, MapObjId> officers) {
     me.Send<OfficerDistributeReq>({base.Id(), officers});
@@ -104,8 +105,8 @@ TEST_F(OfficersServerTest, AnOfficerLeadsOneTroopUntilItIsGone) {
 }
 
 TEST_F(OfficersServerTest, AnOfficerLeadsOnWhoeverHisTroopJoins) {
-  Unit& base = FindUnit(role.id, BARRACKS);
-  Unit &led = Put(RIFLES, At(0), Side::Own, 10), &other = Put(RIFLES, At(20), Side::Own, 20);
+  Unit& base = FindUnit(role.id, Kind::BARRACKS);
+  Unit &led = Put(Kind::RIFLEMEN, At(0), Side::Own, 10), &other = Put(Kind::RIFLEMEN, At(20), Side::Own, 20);
   TakeIn(base, led);
   me.Send<OfficerDistributeReq>({base.Id(), {{led.Id(), IdOf(ADLER)}}});
   battle.PutOutside(led, At(0));
@@ -113,7 +114,7 @@ TEST_F(OfficersServerTest, AnOfficerLeadsOnWhoeverHisTroopJoins) {
   ASSERT_TRUE(PassUntil([&] { return other.Count() == 30; }));
   EXPECT_EQ(ADLER, other.seen.objAttr.officerPrototypeId);
 
-  Unit& joiner = Put(RIFLES, At(0), Side::Own, 40);
+  Unit& joiner = Put(Kind::RIFLEMEN, At(0), Side::Own, 40);
   for (Unit* troop : {&other, &joiner}) TakeIn(base, *troop);
   me.Send<QuickConsolidationArmy>({base.Id(), {other.Id(), joiner.Id()}});
   const auto troops = me.Ask<OfficerDistributeInfoReq, OfficerDistributeInfoRep>({base.Id()}).allTroops;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "config/kinds.hpp"
 #include "engine/data/json.hpp"
 #include "protocol/lobby/officer.hpp"
 #include "protocol/lobby/shop.hpp"
@@ -133,7 +134,7 @@ TEST_F(Shopper, ChangesHisNameWithThePapersThatHeHasBought) {
   };
   server->Visit([&](World& world) { world.GetRole(player->roleId).gem = 700; });
   rename("Ashford");  // the first one is free
-  player->Ask<LobbyPurchaseItemReq, LobbyPurchaseItemRep>({0, player->role.sessionId, 8018, 1});
+  player->Ask<LobbyPurchaseItemReq, LobbyPurchaseItemRep>({0, player->role.sessionId, Good::RENAME, 1});
   rename("Barlow");
   EXPECT_EQ(Diamonds(), 600);
   rename("Crewe");
@@ -152,12 +153,12 @@ TEST_F(Shopper, IsToldThatACodeWasRefusedWhenItsGiftDoesNotFit) {
 TEST_F(Shopper, IsRefusedWhatNoClientWouldAskFor) {
   using namespace kx::lobby::protocol::officer;
   using namespace kx::lobby::protocol::shop;
-  EXPECT_EQ(RefusalOf<LobbyPurchaseItemReq>({.itemId = 8102, .purchaseCnt = 4}), SoldOut);
-  EXPECT_EQ(RefusalOf<LobbyPurchaseItemReq>({.itemId = 8017, .purchaseCnt = -5}), BadGoods);
-  EXPECT_EQ(RefusalOf<LobbyPurchaseItemReq>({.itemId = 8088, .purchaseCnt = 28'633'116}), NotEnoughGems);
+  EXPECT_EQ(RefusalOf<LobbyPurchaseItemReq>({.itemId = Good::RECRUIT_KIT, .purchaseCnt = 4}), SoldOut);
+  EXPECT_EQ(RefusalOf<LobbyPurchaseItemReq>({.itemId = Good::HORN, .purchaseCnt = -5}), BadGoods);
+  EXPECT_EQ(RefusalOf<LobbyPurchaseItemReq>({.itemId = Good::ORDERS_3, .purchaseCnt = 28'633'116}), NotEnoughGems);
   EXPECT_EQ(RefusalOf<LobbyBuyRandomShopItemReq>({.itemId = 1, .purchaseCnt = 1}), ShelvesChanged);
-  EXPECT_EQ(RefusalOf<LobbySoldGoodsReq>({.goodId = 8102, .goodNum = 2}), NotEnoughGoods);
-  EXPECT_EQ(RefusalOf<LobbyExchangeGoodsReq>({.goodId = 8102, .goodNum = -1}), BadGoods);
+  EXPECT_EQ(RefusalOf<LobbySoldGoodsReq>({.goodId = Good::RECRUIT_KIT, .goodNum = 2}), NotEnoughGoods);
+  EXPECT_EQ(RefusalOf<LobbyExchangeGoodsReq>({.goodId = Good::RECRUIT_KIT, .goodNum = -1}), BadGoods);
   EXPECT_EQ((player->Ask<LobbyBuyVipBagReq, LobbyBuyVipBagRep>({0, player->role.sessionId, 1, 1}).ret), VipTooLow);
   EXPECT_EQ(Diamonds(), 500);
 }

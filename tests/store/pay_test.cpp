@@ -69,7 +69,7 @@ TEST_F(PayTest, BringsTheFirstBonusOnceAndRaisesTheVipLevel) {
   EXPECT_TRUE(Shows(Localization::Get("Pay_NoMoneyMoves")));
   Picture("store_diamonds");
   TapPrice(PILE);
-  EXPECT_EQ(Receive("store_received"), (Entries{{GOODS_DIAMONDS, 600}}));
+  EXPECT_EQ(Receive("store_received"), (Entries{{Good::DIAMONDS, 600}}));
   ReachVipPoints("300/980");
   EXPECT_TRUE(Shows("VIP 2"));
   HearPolls();
@@ -77,7 +77,7 @@ TEST_F(PayTest, BringsTheFirstBonusOnceAndRaisesTheVipLevel) {
   ExpectWealth(1100, 10'000);
 
   TapPrice(PILE);
-  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 320}}));
+  EXPECT_EQ(Receive(), (Entries{{Good::DIAMONDS, 320}}));
   ReachVipPoints("600/980");
   ExpectWealth(1420, 10'000);
 }
@@ -95,7 +95,7 @@ TEST_F(PayTest, AsksForTheWayToPayInTheOfficialBuild) {
   EXPECT_TRUE(Shows("4.99"));
   Picture("store_pay_select");
   Tap("Pay with Alipay");
-  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 600}}));
+  EXPECT_EQ(Receive(), (Entries{{Good::DIAMONDS, 600}}));
   ExpectWealth(1100, 10'000);
 }
 
@@ -121,7 +121,7 @@ TEST_F(PayTest, WaitsForTheCreditOfItsOwnItemWhileAStoreTakesTheMoney) {
   Pass(5);
   ASSERT_TRUE(WaitFor("Received"));
   ReachVipPoints("60/300");
-  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 600}}));
+  EXPECT_EQ(Receive(), (Entries{{Good::DIAMONDS, 600}}));
   ExpectWealth(1220, 10'000);
 }
 
@@ -174,14 +174,14 @@ TEST_F(PayTest, CelebratesEachCreditOnceWhileAnEarlierPurchaseIsUnconfirmed) {
   ASSERT_TRUE(WaitLong([] { return Shows(Localization::Get("PayCode_Error_validateFailure_www")); }));
   server->Mend();
   TapPrice(PILE);
-  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 600}}));
+  EXPECT_EQ(Receive(), (Entries{{Good::DIAMONDS, 600}}));
   ReachVipPoints("300/980");
   HearPolls();
   EXPECT_FALSE(Shows("Received"));
 
   server->Break("LobbySynPoolReq", {.isSilent = true});
   TapPrice(PILE);
-  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 320}}));
+  EXPECT_EQ(Receive(), (Entries{{Good::DIAMONDS, 320}}));
   const auto tellOfCredit = [] {
     using lobby::protocol::common::LobbySynPoolRep;
     const LobbySynPoolRep::Data news{.teachHost = "Paid", .sessionId = GameLobbyManager::SessionId, .payItemId = 2};
@@ -203,7 +203,7 @@ TEST_F(PayTest, PaysNoOrderThatIsAnsweredAfterItWasGivenUp) {
   EXPECT_TRUE(WaitFor(Localization::Get("PayCode_Error_requestOrder_www")));
   server->Mend();
   TapPrice(PILE);
-  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 600}}));
+  EXPECT_EQ(Receive(), (Entries{{Good::DIAMONDS, 600}}));
   ReachVipPoints("300/980");
   Pass(20);  // by now it has been answered
   HearPolls();
@@ -220,7 +220,7 @@ TEST_F(PayTest, LearnsANewPriceWhenAnOrderAtTheOldOneIsRefused) {
   EXPECT_TRUE(WaitFor(Localization::Get("PayCode_Error_requestOrder_param")));
   ASSERT_TRUE(WaitFor("CNY 5.99"));
   TapPrice(PILE);
-  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 600}}));
+  EXPECT_EQ(Receive(), (Entries{{Good::DIAMONDS, 600}}));
 }
 
 TEST_F(PayTest, DeliversOnceAtTheNextStartWhatWasPaidAsTheClientDied) {
@@ -230,7 +230,7 @@ TEST_F(PayTest, DeliversOnceAtTheNextStartWhatWasPaidAsTheClientDied) {
   TapPrice(PILE);
   ASSERT_TRUE(Wait([&] { return Logged().find("Order Res") != std::string::npos; }));
   Wait([frames = 0]() mutable { return ++frames > 30; });
-  EXPECT_EQ(Owned(GOODS_DIAMONDS), 500);
+  EXPECT_EQ(Owned(Good::DIAMONDS), 500);
   for (int start = 0; start < 2; ++start) {
     server->Mend();
     Start();
@@ -248,7 +248,7 @@ TEST_F(PayTest, SellsAGiftBagAsShownAndOnlyAsOftenAsAllowed) {
   EXPECT_FALSE(Shows("Marshal's arsenal")) << "another bag comes first";
   TapPrice("First company");
   const Entries bag = Receive("store_gift_received");
-  EXPECT_EQ(bag, (Entries{{GOODS_DIAMONDS, 60}, {GOODS_MONEY, 1000}, {15406, 5}, {8086, 3}}));
+  EXPECT_EQ(bag, (Entries{{Good::DIAMONDS, 60}, {Good::GOLD, 1000}, {15406, 5}, {Good::ORDERS_1, 3}}));
   ReachVipPoints("60/300");
   ExpectWealth(560, 11'000);
   EXPECT_EQ(Owned(15406), 5);
@@ -287,7 +287,7 @@ TEST_F(PayTest, TellsWhatCameBesideTheDiamonds) {
   OpenStore();
   NextPage();
   TapPrice("2 order slots");
-  EXPECT_EQ(Receive(), (Entries{{GOODS_DIAMONDS, 60, InfoType::Goods, "And yours from now on: 2 order slots"}}));
+  EXPECT_EQ(Receive(), (Entries{{Good::DIAMONDS, 60, InfoType::Goods, "And yours from now on: 2 order slots"}}));
 }
 
 TEST_F(PayTest, RunsAMonthCardForThirtyDays) {
@@ -310,7 +310,7 @@ TEST_F(PayTest, TellsOfANewVipLevelAboveAllElse) {
   PanelVipLevelUp::Open(6, 9980, true);
   // Before the next frame, which may bring the lobby's word that he has no level at all.
   EXPECT_THAT(ShownTexts(store), testing::IsSupersetOf({"VIP 6", "--"})) << "the highest level has no next one";
-  PanelGoodsResultShow::ShowSinglePageGetGoods({{GOODS_DIAMONDS, 5}});
+  PanelGoodsResultShow::ShowSinglePageGetGoods({{Good::DIAMONDS, 5}});
   Frame(3);
   Picture("store_vip_news");
   Tap("Continue");

@@ -13,7 +13,6 @@
 namespace kx {
 namespace {
 
-constexpr int32_t KIT = 8102;
 const std::string KIT_NAME = "Recruit's kit";  // 60 diamonds, three a day
 
 TEST_F(StoreTest, SellsLimitedGoodsThatAreUsedAndSoldFromTheBag) {
@@ -30,7 +29,7 @@ TEST_F(StoreTest, SellsLimitedGoodsThatAreUsedAndSoldFromTheBag) {
   EXPECT_TRUE(Shows("180"));
   Picture("store_buy_box");
   Tap("Buy");
-  EXPECT_EQ(Receive(), (Entries{{KIT, 3}}));
+  EXPECT_EQ(Receive(), (Entries{{Good::RECRUIT_KIT, 3}}));
   ExpectWealth(320, 10'000);
   EXPECT_TRUE(Shows("Sold out"));
 
@@ -40,12 +39,12 @@ TEST_F(StoreTest, SellsLimitedGoodsThatAreUsedAndSoldFromTheBag) {
   Tap(OnTop("btn_add"));
   Picture("store_bag_item");
   Tap("Use");
-  EXPECT_THAT(Receive(), testing::UnorderedElementsAre(ShowInfo{GOODS_MONEY, 1000}, ShowInfo{GOODS_DIAMONDS, 100},
+  EXPECT_THAT(Receive(), testing::UnorderedElementsAre(ShowInfo{Good::GOLD, 1000}, ShowInfo{Good::DIAMONDS, 100},
                                                        ShowInfo{15402, 4}));
   ExpectWealth(420, 11'000);
   Tap("Max");
   Tap("Sell");
-  EXPECT_EQ(Receive(), (Entries{{GOODS_MONEY, 400}}));
+  EXPECT_EQ(Receive(), (Entries{{Good::GOLD, 400}}));
   ExpectWealth(420, 11'400);
   EXPECT_FALSE(Shows(KIT_NAME));
   Picture("store_bag");
@@ -92,7 +91,7 @@ TEST_F(StoreTest, ShowsWhatOthersHaveBoughtUpMeanwhile) {
   other.SignIn("D@2");
   server->Visit([&](server::World& world) { world.GetRole(other.roleId).gem = 4000; });
   other.Ask<lobby::protocol::shop::LobbyPurchaseItemReq, lobby::protocol::shop::LobbyPurchaseItemRep>(
-      {.sessionId = other.role.sessionId, .itemId = 8033, .purchaseCnt = 20});
+      {.sessionId = other.role.sessionId, .itemId = Good::TRUCE_72, .purchaseCnt = 20});
   TapPrice("Truce, 3 days");
   Tap("Buy");
   EXPECT_TRUE(WaitFor("Sold out"));
@@ -229,7 +228,7 @@ TEST_F(StoreTest, ExchangesGoldUntilTheAllowanceEndsAndSellsVipBags) {
     EXPECT_FALSE(CanTap(&LabelOf("Exchange")->GetObject())) << "twice at the price of one";
   }
   ASSERT_TRUE(WaitFor("0 / 4"));
-  const int32_t gold = Owned(GOODS_MONEY);
+  const int32_t gold = Owned(Good::GOLD);
   EXPECT_GE(gold, 15'500);
   ExpectWealth(390, gold);
 
@@ -240,7 +239,7 @@ TEST_F(StoreTest, ExchangesGoldUntilTheAllowanceEndsAndSellsVipBags) {
   const auto buyButton = [](const char* bag) { return LabelOf(bag)->GetObject().Parent(2)->FindDeep("btBuy"); };
   Tap(buyButton("VIP 1 special bag"));
   EXPECT_TRUE(Wait([] { return World::Current().First<PanelGoodsResultShow>() && GameUtils::GemNum() == 360; }));
-  EXPECT_EQ(Receive(), (Entries{{GOODS_MONEY, 1000}, {8086, 1}}));
+  EXPECT_EQ(Receive(), (Entries{{Good::GOLD, 1000}, {Good::ORDERS_1, 1}}));
   ExpectWealth(360, gold + 1000);
   EXPECT_FALSE(buyButton("VIP 1 special bag")->Get<Button>()->IsEnabled());
   Tap(OnTop("Vip")->FindDeep("right"));
@@ -266,7 +265,7 @@ TEST_F(StoreTest, FitsANarrowScreenInChinese) {
 
 TEST_F(StoreTest, ShowsManyGoodsTenAtATime) {
   ASSERT_TRUE(EnterLobby());
-  Entries goods(22, {KIT, 2});
+  Entries goods(22, {Good::RECRUIT_KIT, 2});
   goods.insert(goods.begin(), {101, 1, InfoType::Officer});
   int calls = 0;
   PanelGoodsResultShow::ShowMulteGetGoods(goods, {nullptr, [&] { ++calls; }});
@@ -276,12 +275,12 @@ TEST_F(StoreTest, ShowsManyGoodsTenAtATime) {
   }
   EXPECT_EQ(calls, 1);
   EXPECT_EQ(PanelGoodsResultShow::EntriesOf({.diamond = 5, .crystal = 2, .goods = {{0x1000007, 1}}}),
-            (Entries{{7, 1, InfoType::Medal}, {GOODS_DIAMONDS, 5}, {GOODS_CRYSTALS, 2}}));
+            (Entries{{7, 1, InfoType::Medal}, {Good::DIAMONDS, 5}, {Good::CRYSTALS, 2}}));
 
   using Stats = std::vector<GoodsFacts::Stat>;
   EXPECT_EQ(GoodsFacts::StatsOf(*GoodsManager::GetGoods(9102)),
             (Stats{{"ACTOR_DETAIL_MOVE_SPEED", "[18d80e]+0.5"}, {"ACTOR_DETAIL_COST_OIL", "[18d80e]-1"}}));
-  const PanelBaggage::Contents bag{{{GOODS_MONEY, 5}, {KIT, 1}, {9102, 1}}, {5, 1, 3}};
+  const PanelBaggage::Contents bag{{{Good::GOLD, 5}, {Good::RECRUIT_KIT, 1}, {9102, 1}}, {5, 1, 3}};
   EXPECT_EQ(PanelBaggage::TabsOf(bag), (std::vector{0, 5}));
   EXPECT_EQ(PanelBaggage::ItemsOf(bag, 0).size(), 2u);
 }

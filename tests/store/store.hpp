@@ -2,6 +2,7 @@
 
 #include "app/GameUtils.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "config/kinds.hpp"
 #include "server/lobby/goods.hpp"
 #include "store/PanelGameStore.hpp"
 #include "store/StoreCard.hpp"
@@ -68,7 +69,7 @@ struct StoreTest : ClientTest {
   /// On the server and on the screen alike.
   void ExpectWealth(int32_t diamonds, int32_t gold, Caller caller = Caller::current()) {
     const testing::ScopedTrace trace(caller.file_name(), static_cast<int>(caller.line()), "");
-    EXPECT_EQ(std::pair(Owned(GOODS_DIAMONDS), Owned(GOODS_MONEY)), std::pair(diamonds, gold));
+    EXPECT_EQ(std::pair(Owned(Good::DIAMONDS), Owned(Good::GOLD)), std::pair(diamonds, gold));
     Wait([&] { return GameUtils::GemNum() == diamonds && GameUtils::MonyNum() == gold; }, caller);
   }
 };

@@ -9,7 +9,6 @@
 #include "protocol/tech_state.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/commanders/buffs.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/policies/points.hpp"
 #include "server/battle/research/research.hpp"
 #include "server/lobby/cards/cards.hpp"
@@ -55,7 +54,7 @@ TEST_F(CastingTest, FromTheDrawerOnHimselfOnACentreAndOnACircle) {
   ASSERT_TRUE(EnterBattle());
   LookAt(Capital(), 1);
   HoldPoints(60);
-  OnServer([](server::Commander& me) { server::StageAnnex(me, server::Kind::STEELWORKS); });
+  OnServer([](server::Commander& me) { server::StageAnnex(me, Kind::STEELWORKS); });
   OpenDrawer();
   Picture("policy_drawer");
   Tap("War bonds");
@@ -227,7 +226,7 @@ TEST_F(CastingTest, WhoIsProtectedIsWarnedBeforeHeStrikesACommander) {
   OnServer([&](server::Commander& me) {
     server::ClearStage(me.battle);
     server::SetCardLevel(me.battle.world, me.role, CardKind::Policy, 2009, 1);
-    server::Stage(me, {.kind = server::Kind::CITY, .side = server::Side::Rival, .middle = Vector2D{field.x, field.z}});
+    server::Stage(me, {.kind = Kind::CITY, .side = server::Side::Rival, .middle = Vector2D{field.x, field.z}});
     server::AddBuff(*me.Capital(), server::PROTECTION, 600);
   });
   HoldPoints(60);

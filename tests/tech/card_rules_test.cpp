@@ -2,6 +2,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "base/clock.hpp"
+#include "config/kinds.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/role.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -35,17 +36,18 @@ struct CardRulesTest : PanelTest {
     SocketWorker::ProcessProtocol(kxio::Encode(data).Used(), Message::PROTOCOL_TYPE);
   }
   static void HearOffers(int32_t type) {
-    Hear<LobbyRoleFreeLimitOrDiscountRep>({.type = type,
-                                           .freeLimitPolicyMap = {{2006, {2, LATER}}, {2007, {1, NOW - 1000}}},
-                                           .freeLimitTechMap = {{5403, {3, LATER}}, {5412, {2, NOW - 1000}}},
-                                           .discountPolicyMap = {{2008, {0, LATER, 8000}}},
-                                           .discountTechMap = {{5403, {0, LATER, 5000}}, {5408, {0, LATER, 7000}}}});
+    Hear<LobbyRoleFreeLimitOrDiscountRep>(
+        {.type = type,
+         .freeLimitPolicyMap = {{2006, {2, LATER}}, {2007, {1, NOW - 1000}}},
+         .freeLimitTechMap = {{Kind::ENGINEERS, {3, LATER}}, {Kind::TIGER, {2, NOW - 1000}}},
+         .discountPolicyMap = {{2008, {0, LATER, 8000}}},
+         .discountTechMap = {{Kind::ENGINEERS, {0, LATER, 5000}}, {Kind::SHERMAN, {0, LATER, 7000}}}});
   }
 };
 
 TEST_F(CardRulesTest, DiamondsMakeUpForWhatIsMissingAndAreRoundedUp) {
   auto& tables = ResourceLoader::ConfigSets();
-  const Card card = *FindCard(tables, CardKind::Tech, 5403);
+  const Card card = *FindCard(tables, CardKind::Tech, Kind::ENGINEERS);
   const CardCost cost = GetCurCost("13|100,15403|5,13|500", card.itemId);
   const struct {
     int32_t cards, money, price, salePrice;
@@ -61,9 +63,9 @@ TEST_F(CardRulesTest, DiamondsMakeUpForWhatIsMissingAndAreRoundedUp) {
 
 TEST_F(CardRulesTest, MoneyBeyondWhatAFloatCountsIsTakenFromTheRole) {
   GameLobbyManager::RoleData.money = 16'777'217;
-  EXPECT_EQ((CardTree{.goods = {{CARD_MONEY, 16'777'216.f}}}.CountOf(CARD_MONEY)), 16'777'217);
-  EXPECT_EQ((CardTree{.goods = {{CARD_MONEY, 12.9f}}}.CountOf(CARD_MONEY)), 12);
-  EXPECT_EQ((CardTree{.goods = {{CARD_MONEY, 3e9f}}}.CountOf(CARD_MONEY)), INT32_MAX);
+  EXPECT_EQ((CardTree{.goods = {{Good::GOLD, 16'777'216.f}}}.CountOf(Good::GOLD)), 16'777'217);
+  EXPECT_EQ((CardTree{.goods = {{Good::GOLD, 12.9f}}}.CountOf(Good::GOLD)), 12);
+  EXPECT_EQ((CardTree{.goods = {{Good::GOLD, 3e9f}}}.CountOf(Good::GOLD)), INT32_MAX);
 }
 
 TEST_F(CardRulesTest, OffersCountForTheirKindWhileTheyRunAndTheCardIsLocked) {
@@ -71,17 +73,17 @@ TEST_F(CardRulesTest, OffersCountForTheirKindWhileTheyRunAndTheCardIsLocked) {
   HearOffers(1);
   EXPECT_TRUE(Cards::GetHasFreePolicy() && !Cards::GetHasFreeTech());
   HearOffers(2);
-  EXPECT_EQ(Cards::GetFreeTimeAndLevelById(5403).freeLevel, 3);
-  EXPECT_EQ(Cards::GetFreeTimeAndLevelById(5412).freeLevel, 0) << "it is over";
+  EXPECT_EQ(Cards::GetFreeTimeAndLevelById(Kind::ENGINEERS).freeLevel, 3);
+  EXPECT_EQ(Cards::GetFreeTimeAndLevelById(Kind::TIGER).freeLevel, 0) << "it is over";
   EXPECT_FALSE(Cards::GetFreelimitInfoById(2007));
   EXPECT_EQ(Cards::GetSalePercentById(2008), 8000);
-  EXPECT_EQ(Cards::GetSalePercentById(5412), FULL_PRICE);
+  EXPECT_EQ(Cards::GetSalePercentById(Kind::TIGER), FULL_PRICE);
 
-  Hear<LobbyTechInfoTreeRep>({.techMap = {{5408, 1}}});
+  Hear<LobbyTechInfoTreeRep>({.techMap = {{Kind::SHERMAN, 1}}});
   using testing::Field;
   EXPECT_THAT(Cards::GetSaleActiveInfos(),
               testing::ElementsAre(Field(&SaleInfo::_goodId, 15403), Field(&SaleInfo::_goodId, 12008)));
-  Cards::UnLockTechAndPolice(5403);
+  Cards::UnLockTechAndPolice(Kind::ENGINEERS);
   EXPECT_EQ(Cards::GetSaleActiveInfos().size(), 1);
   EXPECT_TRUE(!Cards::blueFreeTech && Cards::blueFreePolicy && Cards::blueSaleActivity);
 }
@@ -99,31 +101,32 @@ TEST_F(CardRulesTest, AHintComesAgainWhenItWasFollowedOnAnotherDay) {
 }
 
 TEST_F(CardRulesTest, AStepReplacesTheTreeUnlessItFailedOrThereIsNone) {
-  Hear<LobbyTechInfoLevelUpRep>({.techMap = {{5403, 1}}});
+  Hear<LobbyTechInfoLevelUpRep>({.techMap = {{Kind::ENGINEERS, 1}}});
   EXPECT_FALSE(Cards::Tree(CardKind::Tech));
-  Hear<LobbyTechInfoTreeRep>({.techMap = {{5401, 2}}});
+  Hear<LobbyTechInfoTreeRep>({.techMap = {{Kind::MILITIA, 2}}});
   Hear<LobbyTechInfoLevelUpRep>({.resCode = 1551});
-  EXPECT_EQ(Cards::GetTechAndPolicyLevel(5401), 2);
-  Hear<LobbyTechInfoLevelUpRep>({.techMap = {{5403, 1}}});
-  EXPECT_EQ(Cards::GetTechAndPolicyLevel(5401), 0);
+  EXPECT_EQ(Cards::GetTechAndPolicyLevel(Kind::MILITIA), 2);
+  Hear<LobbyTechInfoLevelUpRep>({.techMap = {{Kind::ENGINEERS, 1}}});
+  EXPECT_EQ(Cards::GetTechAndPolicyLevel(Kind::MILITIA), 0);
 }
 
 TEST_F(CardRulesTest, TroopsShowTheOwnedOrFreeLevelAndAtLeastOne) {
   const auto badge = OpenText("<TechFlag/>", false);
   HearOffers(3);
-  Hear<LobbyTechInfoTreeRep>({.techMap = {{5401, 4}, {5402, 0}}});
-  for (const auto& [weapon, level] : {std::pair{5401, "4"}, {5402, "1"}, {5403, "3"}, {5412, "1"}}) {
+  Hear<LobbyTechInfoTreeRep>({.techMap = {{Kind::MILITIA, 4}, {Kind::RIFLEMEN, 0}}});
+  for (const auto& [weapon, level] :
+       {std::pair{Kind::MILITIA, "4"}, {Kind::RIFLEMEN, "1"}, {Kind::ENGINEERS, "3"}, {Kind::TIGER, "1"}}) {
     Cards::SetTechUI(weapon, badge->Below<Label>(true), badge->Below<SpriteWidget>(true));
     EXPECT_TRUE(Shows(level)) << weapon;
   }
-  Cards::SetTechUI(2005, badge->Below<Label>(true), badge->Below<SpriteWidget>(true));
+  Cards::SetTechUI(Kind::CITY, badge->Below<Label>(true), badge->Below<SpriteWidget>(true));
   EXPECT_THAT(ShownTexts(), testing::IsEmpty()) << "a city has no card";
 }
 
 TEST_F(CardRulesTest, FiguresTellTheGainOfTheNextLevel) {
-  EXPECT_EQ(GetTechValues(5402, 0).front(), (CardValue{"Strength", "10", ""}));
-  EXPECT_EQ(GetTechValues(5402, 2).front(), (CardValue{"Strength", "10.5", "[18D80E]+0.5[-]"}));
-  EXPECT_EQ(GetTechValues(5402, 5).front(), (CardValue{"Strength", "12", ""}));
+  EXPECT_EQ(GetTechValues(Kind::RIFLEMEN, 0).front(), (CardValue{"Strength", "10", ""}));
+  EXPECT_EQ(GetTechValues(Kind::RIFLEMEN, 2).front(), (CardValue{"Strength", "10.5", "[18D80E]+0.5[-]"}));
+  EXPECT_EQ(GetTechValues(Kind::RIFLEMEN, 5).front(), (CardValue{"Strength", "12", ""}));
 
   const path::Policy policy{.content = "Speed,1,2|short|Losses,--,-3|Speed,+5%,-3"};
   EXPECT_THAT(GetPolicyValues(policy, false),
@@ -131,7 +134,7 @@ TEST_F(CardRulesTest, FiguresTellTheGainOfTheNextLevel) {
   EXPECT_EQ(GetPolicyValues(policy, true).front().next, "");
 
   EXPECT_EQ(PowerOfLevel({.hpFactor = 50.9f, .dfFactor = 2.5f, .infantryFactor = 7.5f}), 72);
-  EXPECT_EQ(PowerText(5402, 0), "[e0dbad]58[-][e7ba31](MAX66)");
+  EXPECT_EQ(PowerText(Kind::RIFLEMEN, 0), "[e0dbad]58[-][e7ba31](MAX66)");
   for (const auto& [number, roman] : {std::pair{0, ""}, {14, "XIV"}, {3999, "MMMCMXCIX"}, {10001, "I"}}) {
     EXPECT_EQ(toRoman(number), roman);
   }

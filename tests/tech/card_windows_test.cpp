@@ -16,7 +16,7 @@
 namespace kx {
 namespace {
 
-constexpr int32_t RIFLEMEN = 5402, ENGINEERS = 5403, SHERMAN = 5408, TIGER = 5412, TRENCHES = 2007, BARRAGE = 2009;
+constexpr int32_t TRENCHES = 2007, BARRAGE = 2009;
 
 int32_t CardsOf(int32_t id) { return 10'000 + id; }
 Ref<Object> InTopWindow(std::string_view name) { return UIManager::TopPopup()->FindDeep(name); }
@@ -47,7 +47,7 @@ struct CardWindowTest : OnlineTest {
 
 TEST_F(CardWindowTest, ARefusedUnlockAnnouncesNothingAndKeepsTheOffers) {
   WithRole([](server::World&, server::Role& role) { role.gem = 19; });
-  OpenCard(CardKind::Tech, ENGINEERS);
+  OpenCard(CardKind::Tech, Kind::ENGINEERS);
   Tap(InTopWindow("btUpdate"));
   Tap(InTopWindow("BtnUnlock"));
   ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::NotEnoughGems)));
@@ -56,17 +56,17 @@ TEST_F(CardWindowTest, ARefusedUnlockAnnouncesNothingAndKeepsTheOffers) {
   WaitForAnswers();
   EXPECT_EQ(UIManager::PopupNum(), 1);
   EXPECT_FALSE(Shows("New"));
-  EXPECT_TRUE(TechAndPolicyManager::GetFreelimitInfoById(ENGINEERS) && Shows("Free to use"));
-  EXPECT_EQ(Held(server::Good::Money), 10'000);
+  EXPECT_TRUE(TechAndPolicyManager::GetFreelimitInfoById(Kind::ENGINEERS) && Shows("Free to use"));
+  EXPECT_EQ(Held(Good::GOLD), 10'000);
 }
 
 TEST_F(CardWindowTest, WhereDiamondsCannotPayItOnlyTellsWhatIsMissing) {
   const auto allow = [](ConfigSets& tables, bool isAllowed) {
-    tables._configLobbyTechInfo.GetToEdit(TIGER)->unlockByDiamond = isAllowed;
+    tables._configLobbyTechInfo.GetToEdit(Kind::TIGER)->unlockByDiamond = isAllowed;
   };
   server.Visit([&](server::World& world) { allow(world.tables, false); });
   allow(ResourceLoader::ConfigSets(), false);
-  OpenCard(CardKind::Tech, TIGER);
+  OpenCard(CardKind::Tech, Kind::TIGER);
   allow(ResourceLoader::ConfigSets(), true);  // other tests read the same tables
   EXPECT_TRUE(CanTap(InTopWindow("5412"))) << "the list has come to it";
   Tap(InTopWindow("btUpdate"));
@@ -74,18 +74,18 @@ TEST_F(CardWindowTest, WhereDiamondsCannotPayItOnlyTellsWhatIsMissing) {
   Picture("cards_lock");
 
   using namespace lobby::protocol::gang;
-  for (const auto& [card, code] : {std::pair{TIGER, server::NotEnoughCards}, {1, server::NoSuchCard}}) {
+  for (const auto& [card, code] : {std::pair{Kind::TIGER, server::NotEnoughCards}, {1, server::NoSuchCard}}) {
     const LobbyTechInfoLevelUpReq::Data ask{.sessionId = player.role.sessionId, .techId = card};
     EXPECT_EQ((player.Ask<LobbyTechInfoLevelUpReq, LobbyTechInfoLevelUpRep>(ask).resCode), code);
   }
 }
 
 TEST_F(CardWindowTest, OffersEndBeforeThePlayersEyes) {
-  OpenCard(CardKind::Tech, ENGINEERS);
+  OpenCard(CardKind::Tech, Kind::ENGINEERS);
   Tap(InTopWindow("btUpdate"));
   ASSERT_TRUE(Wait([] { return InTopWindow("BtnUnlock") && Shows("20"); }));
   EXPECT_TRUE(Shows(Text("CARDS_FREE_NOW")));
-  GameLobbyManager::SetServerTime(TechAndPolicyManager::GetSaleTimeById(ENGINEERS) + 1000);
+  GameLobbyManager::SetServerTime(TechAndPolicyManager::GetSaleTimeById(Kind::ENGINEERS) + 1000);
   Frame(3);
   EXPECT_THAT(ShownTexts(InTopWindow("bottom")), testing::ElementsAre("40", "Unlock"));
   for (const char* gone : {"Unlock on sale", "Free to use", "Free"}) EXPECT_FALSE(Shows(gone)) << gone;
@@ -96,8 +96,8 @@ TEST_F(CardWindowTest, OffersEndBeforeThePlayersEyes) {
 }
 
 TEST_F(CardWindowTest, TheChosenOrderLastsAndTheHighestLevelEndsIt) {
-  Give({{CardsOf(RIFLEMEN), 30}});
-  OpenCard(CardKind::Tech, RIFLEMEN);
+  Give({{CardsOf(Kind::RIFLEMEN), 30}});
+  OpenCard(CardKind::Tech, Kind::RIFLEMEN);
   Tap("By quality");
   Picture("cards_order");
   Tap("By ownership");
@@ -108,7 +108,7 @@ TEST_F(CardWindowTest, TheChosenOrderLastsAndTheHighestLevelEndsIt) {
     Tap("OK");
   }
   EXPECT_TRUE(Shows("Highest level") && !InTopWindow("btUpdate")->Get<Button>()->IsEnabled());
-  EXPECT_EQ(Held(server::Good::Diamonds), 500);
+  EXPECT_EQ(Held(Good::DIAMONDS), 500);
   Picture("cards_highest");
 
   Tap("Policy");
@@ -123,8 +123,8 @@ TEST_F(CardWindowTest, TheChosenOrderLastsAndTheHighestLevelEndsIt) {
 }
 
 TEST_F(CardWindowTest, TheTreeUnlocksAndRaisesWithoutDiamonds) {
-  Give({{CardsOf(ENGINEERS), 10}});
-  OpenCard(CardKind::Tech, RIFLEMEN);
+  Give({{CardsOf(Kind::ENGINEERS), 10}});
+  OpenCard(CardKind::Tech, Kind::RIFLEMEN);
   Tap("Overview");
   WaitForAnswers();
   Picture("tech_tree");
@@ -143,9 +143,9 @@ TEST_F(CardWindowTest, TheTreeUnlocksAndRaisesWithoutDiamonds) {
   WaitForAnswers();
   Tap(inTopWindow("Upgrade"));
   WaitForAnswers();
-  EXPECT_EQ(TechAndPolicyManager::GetTechAndPolicyLevel(ENGINEERS), 2);
+  EXPECT_EQ(TechAndPolicyManager::GetTechAndPolicyLevel(Kind::ENGINEERS), 2);
   EXPECT_FALSE(inTopWindow("Upgrade")->Above<Button>()->IsEnabled()) << "the cards are used up";
-  EXPECT_EQ(Held(server::Good::Diamonds), 500);
+  EXPECT_EQ(Held(Good::DIAMONDS), 500);
   Pass(2);
   Picture("tech_deblock");
 }
@@ -162,7 +162,7 @@ TEST_F(CardWindowTest, TheTreeCountsDownForALobbyWhoseUnlocksTakeTimeAndPoints) 
   Picture("tech_points");
   Tap(InTopWindow("Close"));
 
-  tree->OnUnlockBegun({.weaponId = ENGINEERS, .time = 3});
+  tree->OnUnlockBegun({.weaponId = Kind::ENGINEERS, .time = 3});
   EXPECT_TRUE(Shows("3s"));
   Picture("tech_unlocking");
   EXPECT_TRUE(WaitLong([] { return Shows("Take into service"); }));
@@ -171,13 +171,13 @@ TEST_F(CardWindowTest, TheTreeCountsDownForALobbyWhoseUnlocksTakeTimeAndPoints) 
 
 TEST_F(CardWindowTest, ATreeOfManyPhasesGoesSidewaysWithItsHeadings) {
   auto& techs = ResourceLoader::ConfigSets().GetConfig<path::TLobbyTechInfo>();
-  int32_t& phase = techs.GetToEdit(TIGER)->phase;
+  int32_t& phase = techs.GetToEdit(Kind::TIGER)->phase;
   const int32_t usual = std::exchange(phase, 10);
   const auto tree = OpenPopup<panelTechnologyTree>();
   WaitForAnswers();
   Picture("tech_tree_wide");
   EXPECT_TRUE(CanTap(&LabelOf("Riflemen")->GetObject())) << "it begins with the first phase";
-  tree->MoveToAppointTech(TIGER);
+  tree->MoveToAppointTech(Kind::TIGER);
   Frame(2);
   Picture("tech_tree_wide_end");
   EXPECT_TRUE(CanTap(&LabelOf("Tiger I")->GetObject()));
@@ -232,7 +232,7 @@ struct CardJourneyTest : ClientTest {
 
 TEST_F(CardJourneyTest, ACardIsUnlockedRaisedWithDiamondsAndKept) {
   ASSERT_TRUE(EnterLobby());
-  Give({{CardsOf(SHERMAN), 9}});
+  Give({{CardsOf(Kind::SHERMAN), 9}});
   OnRole([](server::World&, server::Role& role) { role.money = 701; });
   ASSERT_TRUE(Wait([] { return TechAndPolicyManager::blueFreeTech; }));
   Tap(AtHome("3_btTech"));
@@ -258,7 +258,7 @@ TEST_F(CardJourneyTest, ACardIsUnlockedRaisedWithDiamondsAndKept) {
   StartServer();
   Start();
   ASSERT_TRUE(WaitForLobby());
-  EXPECT_TRUE(Wait([] { return TechAndPolicyManager::GetTechAndPolicyLevel(SHERMAN) == 2; }));
+  EXPECT_TRUE(Wait([] { return TechAndPolicyManager::GetTechAndPolicyLevel(Kind::SHERMAN) == 2; }));
 }
 
 TEST_F(CardJourneyTest, TheBubbleLeadsToASaleAndNewOffersComeInTime) {
@@ -279,7 +279,7 @@ TEST_F(CardJourneyTest, TheBubbleLeadsToASaleAndNewOffersComeInTime) {
     world.clock.Jump(3 * server::DAY);
     EXPECT_EQ(server::UsableLevel(world, role, CardKind::Policy, 2006), 0);
   });
-  EXPECT_TRUE(WaitLong([] { return TechAndPolicyManager::GetSaleTimeById(ENGINEERS) == 0; }));
+  EXPECT_TRUE(WaitLong([] { return TechAndPolicyManager::GetSaleTimeById(Kind::ENGINEERS) == 0; }));
   EXPECT_TRUE(TechAndPolicyManager::blueFreeTech) << "another card is free";
 }
 
@@ -306,7 +306,7 @@ struct PolicyPointsTest : BattleTest {};
 
 TEST_F(PolicyPointsTest, CardsAreUsedAndBought) {
   ASSERT_TRUE(EnterBattle());
-  OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{8087, 1}}); });
+  OnRole([](server::World& world, server::Role& role) { server::Grant(world, role, {{Good::ORDERS_2, 1}}); });
   PanelPolicyCardUse::Open();
   ASSERT_TRUE(WaitFor("20 / 20"));
   Picture("policy_points");

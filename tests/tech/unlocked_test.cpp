@@ -5,7 +5,6 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/building/costs.hpp"
 #include "server/battle/economy/cities.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/world.hpp"
 #include "tests/battlefield/orders.hpp"
 #include "troops/queue/PanelQueueItem.hpp"
@@ -15,7 +14,6 @@ namespace kx {
 namespace {
 
 using server::Commander;
-using server::Kind;
 
 struct UnlockedTest : OrdersTest {
   void SetUp() override {}

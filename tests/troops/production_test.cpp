@@ -5,7 +5,6 @@
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/production/lines.hpp"
 #include "server/battle/supply/rations.hpp"
 #include "server/battle/troops/carrying.hpp"
@@ -24,18 +23,15 @@ namespace kx {
 namespace {
 
 using server::Commander;
-using server::Resource;
 
 struct TroopsTest : OrdersTest {
-  static constexpr int32_t CITY = 2005, ARSENAL = 2007, BARRACKS = 2008, DEPOT = 2022, LIGHT_TANK = 5406,
-                           LIBERTY_SHIP = 7211;
-
   void SetUp() override {}
   void Enter() {
     ASSERT_TRUE(EnterBattle());
     OnServer([](Commander& player) { server::ClearStage(player.battle); });
     LookAt(Capital(), 0);
-    ASSERT_TRUE(Wait([] { return Own(CITY) && Own(ARSENAL) && Own(BARRACKS) && Own(BARRACKS)->Exposed(); }));
+    ASSERT_TRUE(Wait(
+        [] { return Own(Kind::CITY) && Own(Kind::ARSENAL) && Own(Kind::BARRACKS) && Own(Kind::BARRACKS)->Exposed(); }));
   }
 
   static Ref<Actor> Own(int32_t kind) {
@@ -49,7 +45,7 @@ struct TroopsTest : OrdersTest {
   }
   static server::Unit& Station(Commander& player, int32_t kind, int32_t size) {
     server::Unit& troop = *server::Stage(player, {.kind = kind, .size = size})[0];
-    server::TakeIn(UnitOf(player, BARRACKS), troop);
+    server::TakeIn(UnitOf(player, Kind::BARRACKS), troop);
     return troop;
   }
   int32_t Held(int32_t goods) {
@@ -92,10 +88,10 @@ struct TroopsTest : OrdersTest {
   }
   void LoseCapital() {
     OnServer([](Commander& player) {
-      server::Stage(player, {.kind = CITY, .offset = {260, 0}});  // or he would be in exile
+      server::Stage(player, {.kind = Kind::CITY, .offset = {260, 0}});  // or he would be in exile
       server::HandOver(*player.Capital(), int64_t(MapObjId::NPC) << 60 | 1);
     });
-    ASSERT_TRUE(Wait([] { return !Own(BARRACKS); }));
+    ASSERT_TRUE(Wait([] { return !Own(Kind::BARRACKS); }));
   }
   void FinishAll() {
     TapText("QUEUE_FINISH_ALL");
@@ -110,8 +106,8 @@ struct TroopsTest : OrdersTest {
 
 TEST_F(TroopsTest, WeaponsBecomeATroopThatIsLaunched) {
   Enter();
-  const int32_t steel = Held(Resource::STEEL);
-  Open(ARSENAL, "COMMAND_MANUFACTURE");
+  const int32_t steel = Held(Good::STEEL);
+  Open(Kind::ARSENAL, "COMMAND_MANUFACTURE");
   WaitFor(Localization::Get("MANUFACTURE_QUEUE_EMPTY"));
   Picture("arsenal-empty");
   const std::string cards = "content/typeList/Panel/Anchor_Left/grid/";
@@ -122,7 +118,7 @@ TEST_F(TroopsTest, WeaponsBecomeATroopThatIsLaunched) {
   Picture("arsenal-count");
   Pay("PanelWeaponCountBox_Produce");
   ASSERT_TRUE(WaitForQueue(1));
-  EXPECT_EQ(steel - 200, Held(Resource::STEEL));
+  EXPECT_EQ(steel - 200, Held(Good::STEEL));
   TapIn("panelManufacture", cards + "5406");
   Pay("PanelWeaponCountBox_Produce");
   ASSERT_TRUE(WaitForQueue(2));
@@ -130,16 +126,16 @@ TEST_F(TroopsTest, WeaponsBecomeATroopThatIsLaunched) {
 
   LetTimePass(61);
   ASSERT_TRUE(WaitForQueue(1));
-  EXPECT_EQ(200, Held(RIFLEMEN));
+  EXPECT_EQ(200, Held(Kind::RIFLEMEN));
   Tap(Queued().front()->GetObject().Find("Cancel"));
   Picture("arsenal-cancel");
   TapText("MsgBox_OK");
   ASSERT_TRUE(WaitForQueue(0));
-  EXPECT_EQ(steel - 200, Held(Resource::STEEL));
+  EXPECT_EQ(steel - 200, Held(Good::STEEL));
   TapIn("panelManufacture", "Title/Close");
 
-  OnServer([](Commander& player) { server::Receive(*player.Capital(), {{LIGHT_TANK, 5}, {6003, 4}}); });
-  Open(BARRACKS, "COMMAND_FORM_TROOP");
+  OnServer([](Commander& player) { server::Receive(*player.Capital(), {{Kind::STUART, 5}, {Kind::SPITFIRE, 4}}); });
+  Open(Kind::BARRACKS, "COMMAND_FORM_TROOP");
   WaitFor("200/200");
   Picture("form");
   PayIn("panelFormTroop", "content/Res/bt1");
@@ -157,16 +153,16 @@ TEST_F(TroopsTest, WeaponsBecomeATroopThatIsLaunched) {
   ASSERT_TRUE(WaitLong(isTold));
   Act("LanchOut");
   EXPECT_TRUE(Wait([&] { return !isTold(); })) << "he has just done so";
-  ASSERT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
-  EXPECT_EQ(200, Own(RIFLEMEN)->Attr().curNum);
+  ASSERT_TRUE(Wait([] { return bool(Own(Kind::RIFLEMEN)); }));
+  EXPECT_EQ(200, Own(Kind::RIFLEMEN)->Attr().curNum);
   EXPECT_FALSE(UIManager::Popuping());
 }
 
 TEST_F(TroopsTest, TheArsenalTellsHowManyOfAWeaponItsCitysBaseFormsNow) {
   Enter();
   OnServer([](Commander& player) { server::GainExperience(player, 600); });  // a rank that allows larger troops
-  ASSERT_TRUE(Wait([] { return PanelTroopMain::GetMaxBuildTroopValue(5418) == 24; }));
-  Open(ARSENAL, "COMMAND_MANUFACTURE");
+  ASSERT_TRUE(Wait([] { return PanelTroopMain::GetMaxBuildTroopValue(Kind::FIELD_GUN) == 24; }));
+  Open(Kind::ARSENAL, "COMMAND_MANUFACTURE");
   TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/5418");
   EXPECT_TRUE(WaitFor("They are kept in stock. A new troop can have up to 20 now."));
   Picture("arsenal-needs");
@@ -175,11 +171,11 @@ TEST_F(TroopsTest, TheArsenalTellsHowManyOfAWeaponItsCitysBaseFormsNow) {
 TEST_F(TroopsTest, WhoCanCommandNoMoreTroopsReadsItBeforeHeOrdersWeapons) {
   Enter();
   OnServer([](Commander& player) {
-    server::Stage(player, {.kind = RIFLEMEN, .troops = server::TroopLimit(player), .spacing = 20});
+    server::Stage(player, {.kind = Kind::RIFLEMEN, .troops = server::TroopLimit(player), .spacing = 20});
   });
   ASSERT_TRUE(Wait([] { return !PlayerManager::Instance()->MainPlayer().HasRoomForTroop(); }));
-  Open(ARSENAL, "COMMAND_MANUFACTURE");
-  TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/" + std::to_string(LIGHT_TANK));
+  Open(Kind::ARSENAL, "COMMAND_MANUFACTURE");
+  TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/" + std::to_string(Kind::STUART));
   EXPECT_TRUE(WaitFor(Localization::Get("PanelWeaponCountBox_NoPlace")));
   Picture("arsenal-no-place");
 }
@@ -188,20 +184,20 @@ TEST_F(TroopsTest, WhatCantBePaidForHasADimButton) {
   Enter();
   OnServer([](Commander& player) {
     server::Unit& city = *player.Capital();
-    server::Receive(city, {{RIFLEMEN, 100}});
-    server::Pay(city, {{Resource::MONEY, server::AmountHeld(city, Resource::MONEY)}});
+    server::Receive(city, {{Kind::RIFLEMEN, 100}});
+    server::Pay(city, {{Good::MONEY, server::AmountHeld(city, Good::MONEY)}});
   });
   const auto skinOf = [](const std::string& panel, const std::string& path) {
     return Popup(panel, path)->Get<Button>()->SkinName();
   };
-  Open(ARSENAL, "COMMAND_MANUFACTURE");
-  TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/" + std::to_string(LIGHT_TANK));
+  Open(Kind::ARSENAL, "COMMAND_MANUFACTURE");
+  TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/" + std::to_string(Kind::STUART));
   ASSERT_TRUE(Wait([] { return bool(Popup("panelWeaponCountBox")); }));
   EXPECT_EQ(skinOf("panelWeaponCountBox", "Buttons/btnProduce"), "button.idle");
   Picture("arsenal-no-money");
   while (UIManager::Popuping()) Key("Escape"), Pass(0.5f);
 
-  Open(BARRACKS, "COMMAND_FORM_TROOP");
+  Open(Kind::BARRACKS, "COMMAND_FORM_TROOP");
   ASSERT_TRUE(Wait([] { return bool(Popup("panelFormTroop", "content/Res/bt1")); }));
   EXPECT_EQ(skinOf("panelFormTroop", "content/Res/bt1"), "button.idle");
   Picture("form-no-money");
@@ -210,38 +206,38 @@ TEST_F(TroopsTest, WhatCantBePaidForHasADimButton) {
 TEST_F(TroopsTest, TheArsenalTellsWhatAWeaponNeedsAndOutlastsItsBuilding) {
   width = 1024, height = 768, language = "tc";
   Enter();
-  OnServer([](Commander& player) { UnitOf(player, ARSENAL).SetLevel(2); });
-  ASSERT_TRUE(Wait([] { return Own(ARSENAL)->InstLevel() == 2; }));
-  Open(ARSENAL, "COMMAND_MANUFACTURE");
+  OnServer([](Commander& player) { UnitOf(player, Kind::ARSENAL).SetLevel(2); });
+  ASSERT_TRUE(Wait([] { return Own(Kind::ARSENAL)->InstLevel() == 2; }));
+  Open(Kind::ARSENAL, "COMMAND_MANUFACTURE");
   ASSERT_TRUE(Wait([] { return bool(Popup("panelManufacture", "content")); }));
-  const int32_t steel = Held(Resource::STEEL);
+  const int32_t steel = Held(Good::STEEL);
   const std::string halfTrack = "content/typeList/Panel/Anchor_Left/grid/5422";
-  World::Current().First<PanelManufacture>()->SetViewPosition(5422);
+  World::Current().First<PanelManufacture>()->SetViewPosition(Kind::HALF_TRACK);
   TapIn("panelManufacture", halfTrack);
   WaitFor("x100");
   Picture("arsenal-unlock");
   Pay("MANUFACTURE_UNLOCK");
   WaitFor(std::to_string(steel - 100));
-  EXPECT_EQ(steel - 100, Held(Resource::STEEL));
+  EXPECT_EQ(steel - 100, Held(Good::STEEL));
   Picture("arsenal-tc");
 
   TapIn("panelManufacture", "content/Tab/InfoSpecialGrid/tgNavy");
   TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/7208");
-  WaitFor(Format(Localization::Get("MANUFACTURE_TIP"), ActorKinds::GetArmyTypeString(ARSENAL), 3));
+  WaitFor(Format(Localization::Get("MANUFACTURE_TIP"), ActorKinds::GetArmyTypeString(Kind::ARSENAL), 3));
   Picture("arsenal-barred");
   TapText("MsgBox_Cancel");
 
   TapIn("panelManufacture", "content/typeList/Panel/Anchor_Left/grid/7207");
-  OnServer([](Commander& player) { server::Beat(UnitOf(player, ARSENAL), nullptr); });
+  OnServer([](Commander& player) { server::Beat(UnitOf(player, Kind::ARSENAL), nullptr); });
   Pay("PanelWeaponCountBox_Produce");
   WaitFor(Localization::GetErrMsg(server::NotAtWork));
   EXPECT_TRUE(WaitForQueue(0));
-  EXPECT_EQ(steel - 100, Held(Resource::STEEL));
+  EXPECT_EQ(steel - 100, Held(Good::STEEL));
 }
 
 TEST_F(TroopsTest, WhoseArsenalIsLostUnderItsWindowIsToldSo) {
   Enter();
-  Open(ARSENAL, "COMMAND_MANUFACTURE");
+  Open(Kind::ARSENAL, "COMMAND_MANUFACTURE");
   const std::string card = "content/typeList/Panel/Anchor_Left/grid/5402";
   ASSERT_TRUE(Wait([&] { return bool(Popup("panelManufacture", card)); }));
   LoseCapital();
@@ -255,17 +251,17 @@ TEST_F(TroopsTest, OpenWindowsOfferWhatAnUpgradeBrings) {
     OnServer([&](Commander& player) { UnitOf(player, kind).SetLevel(2); });
     ASSERT_TRUE(Wait([&] { return Own(kind)->InstLevel() == 2; }));
   };
-  Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  Open(Kind::BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
   WaitFor(Localization::Get("TROOP_LIST_EMPTY"));
-  upgrade(BARRACKS);
+  upgrade(Kind::BARRACKS);
   TapText("TROOP_INFO_TAB_FILL_UP");
   WaitFor(Localization::Get("TROOP_FILL_UP_EMPTY"));
   TapIn("panelTroopsInHouse", "RightTop/btClose");
 
-  Open(ARSENAL, "COMMAND_MANUFACTURE");
+  Open(Kind::ARSENAL, "COMMAND_MANUFACTURE");
   const std::string halfTrack = "content/typeList/Panel/Anchor_Left/grid/5422";
   ASSERT_TRUE(Wait([&] { return bool(Popup("panelManufacture", halfTrack)); }));
-  upgrade(ARSENAL);
+  upgrade(Kind::ARSENAL);
   EXPECT_TRUE(Wait([&] {
     const auto texts = ShownTexts(Popup("panelManufacture", halfTrack));
     return std::ranges::count(texts, "500") > 0;
@@ -274,9 +270,9 @@ TEST_F(TroopsTest, OpenWindowsOfferWhatAnUpgradeBrings) {
 
 TEST_F(TroopsTest, AShipOnlyCarriesTroops) {
   Enter();
-  OnServer([](Commander& player) { server::Stage(player, {.kind = LIBERTY_SHIP}); });
-  ASSERT_TRUE(Wait([] { return bool(Own(LIBERTY_SHIP)); }));
-  Open(LIBERTY_SHIP, "COMMAND_TROOPS_IN_HOUSE");
+  OnServer([](Commander& player) { server::Stage(player, {.kind = Kind::LIBERTY}); });
+  ASSERT_TRUE(Wait([] { return bool(Own(Kind::LIBERTY)); }));
+  Open(Kind::LIBERTY, "COMMAND_TROOPS_IN_HOUSE");
   WaitFor(Localization::Get("TROOP_LIST_NOBODY_ENTERED"));
   EXPECT_FALSE(Shows(Localization::Get("TROOP_INFO_TAB_FILL_UP")));
   EXPECT_FALSE(Shows(Localization::Get("TROOP_INFO_TAB_LEVEL_UP")));
@@ -294,8 +290,8 @@ TEST_F(TroopsTest, AGuestCallsHisTroopsOutOfAComradesBase) {
     server::AddMember(world, server::FoundAlliance(world, bo.role, "Otters", "gang_Badge_1002"), me.role);
     server::FollowAlliances(me.battle);
     server::Unit& barracks =
-        *server::Stage(bo, {.kind = BARRACKS, .middle = me.Capital()->Place(), .offset = {-150, 0}})[0];
-    server::TakeIn(barracks, *server::Stage(me, {.kind = RIFLEMEN, .size = 40})[0]);
+        *server::Stage(bo, {.kind = Kind::BARRACKS, .middle = me.Capital()->Place(), .offset = {-150, 0}})[0];
+    server::TakeIn(barracks, *server::Stage(me, {.kind = Kind::RIFLEMEN, .size = 40})[0]);
     base = barracks.Id();
   });
   const auto find = [&] { return ActorManager::Instance()->TryGetActor(base); };
@@ -305,20 +301,20 @@ TEST_F(TroopsTest, AGuestCallsHisTroopsOutOfAComradesBase) {
   WaitFor("0/1");
   SelectTroop(0);
   TapText("GAMEUNITFUNC_UNGARRISON");
-  EXPECT_TRUE(Wait([] { return bool(Own(RIFLEMEN)); }));
+  EXPECT_TRUE(Wait([] { return bool(Own(Kind::RIFLEMEN)); }));
 }
 
 TEST_F(TroopsTest, ARefusedOrderShowsTheBaseAsItIsNow) {
   Enter();
   OnServer([](Commander& player) {
-    server::Receive(*player.Capital(), {{RIFLEMEN, 30}});
-    Station(player, RIFLEMEN, 120);
+    server::Receive(*player.Capital(), {{Kind::RIFLEMEN, 30}});
+    Station(player, Kind::RIFLEMEN, 120);
   });
-  Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  Open(Kind::BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
   SelectTroop(0);
   Act("LevelUp");
   WaitFor("150");
-  OnServer([](Commander& player) { server::Beat(UnitOf(player, BARRACKS), nullptr); });
+  OnServer([](Commander& player) { server::Beat(UnitOf(player, Kind::BARRACKS), nullptr); });
   const double begin = World::Current().GameTime();
   Pay("FORM_TROOP_ADD");
   WaitFor(Localization::GetErrMsg(server::NotAtWork));
@@ -329,10 +325,10 @@ TEST_F(TroopsTest, ARefusedOrderShowsTheBaseAsItIsNow) {
 TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   Enter();
   OnServer([](Commander& player) {
-    server::Receive(*player.Capital(), {{RIFLEMEN, 30}});
-    server::SetRation(Station(player, RIFLEMEN, 120), Resource::FOOD, 100);
+    server::Receive(*player.Capital(), {{Kind::RIFLEMEN, 30}});
+    server::SetRation(Station(player, Kind::RIFLEMEN, 120), Good::FOOD, 100);
   });
-  Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  Open(Kind::BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
   const auto dismissButton = [this] { return PixelsOf(*Popup("panelTroopsInHouse", "ListNew/Btns/Dismiss")); };
   SelectTroop(0);
   Frame(2);
@@ -372,10 +368,10 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   Act("Dismiss");
   Picture("base-disband");
   EXPECT_THAT(ShownTexts(UIManager::TopPopup()), testing::IsSupersetOf({"75", "150"}));
-  const int32_t steel = Held(Resource::STEEL);
+  const int32_t steel = Held(Good::STEEL);
   Tap(UIManager::TopPopup()->FindDeep("btnOK"));
   WaitFor(Localization::Get("TROOP_LIST_EMPTY"));
-  EXPECT_EQ(steel + 75, Held(Resource::STEEL));
+  EXPECT_EQ(steel + 75, Held(Good::STEEL));
 
   TapText("TROOP_INFO_TAB_FILL_UP");
   WaitFor("Bases fill troops up from level 2 on.");
@@ -397,9 +393,9 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
 
 TEST_F(TroopsTest, ABaseWithoutWeaponsTellsWhereItsCityGetsSome) {
   Enter();
-  OnServer([](Commander& player) { player.battle.Remove(UnitOf(player, ARSENAL)); });
-  ASSERT_TRUE(Wait([] { return !Own(ARSENAL); }));
-  Open(BARRACKS, "COMMAND_FORM_TROOP");
+  OnServer([](Commander& player) { player.battle.Remove(UnitOf(player, Kind::ARSENAL)); });
+  ASSERT_TRUE(Wait([] { return !Own(Kind::ARSENAL); }));
+  Open(Kind::BARRACKS, "COMMAND_FORM_TROOP");
   EXPECT_TRUE(WaitFor(Localization::Get("FORM_TROOP_NO_ARSENAL")));
   Pass(0.5f);
   Picture("form-no-arsenal");
@@ -407,17 +403,17 @@ TEST_F(TroopsTest, ABaseWithoutWeaponsTellsWhereItsCityGetsSome) {
 
   MapObjId base;
   OnServer([&](Commander& player) {
-    player.battle.Remove(UnitOf(player, BARRACKS));
-    const server::Unit& village = *server::Stage(player, {.kind = server::Kind::VILLAGE, .offset = {190, 0}}).front();
+    player.battle.Remove(UnitOf(player, Kind::BARRACKS));
+    const server::Unit& village = *server::Stage(player, {.kind = Kind::VILLAGE, .offset = {190, 0}}).front();
     const Vector2D place{village.Place().x + 60, village.Place().y};
-    base = player.battle.Place({player.id, BARRACKS, place, 1, 1, village.Id().instance})->Id();
+    base = player.battle.Place({player.id, Kind::BARRACKS, place, 1, 1, village.Id().instance})->Id();
   });
   ASSERT_TRUE(Wait([&] {
     const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(base);
     return city && ActorManager::Instance()->TryGetActor(base);
   }));
   LookAt(ActorManager::Instance()->TryGetActor(base)->TransformPosLogic(), 0);
-  Open(BARRACKS, "COMMAND_FORM_TROOP");
+  Open(Kind::BARRACKS, "COMMAND_FORM_TROOP");
   EXPECT_TRUE(WaitFor(Format(Localization::Get("FORM_TROOP_NO_WEAPONS_IN_CITY"),
                              PlayerManager::Instance()->GetCapitalCityInfo()->name.Get())));
   Pass(0.5f);
@@ -427,12 +423,12 @@ TEST_F(TroopsTest, ABaseWithoutWeaponsTellsWhereItsCityGetsSome) {
 TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
   Enter();
   OnServer([](Commander& player) {
-    UnitOf(player, BARRACKS).SetLevel(3);
-    server::Receive(*player.Capital(), {{RIFLEMEN, 100}});
-    Station(player, RIFLEMEN, 120).seen.objAttr.woundedNum = 40;
-    Station(player, LIGHT_TANK, 6);
+    UnitOf(player, Kind::BARRACKS).SetLevel(3);
+    server::Receive(*player.Capital(), {{Kind::RIFLEMEN, 100}});
+    Station(player, Kind::RIFLEMEN, 120).seen.objAttr.woundedNum = 40;
+    Station(player, Kind::STUART, 6);
   });
-  Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  Open(Kind::BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
   WaitFor("0/2");
   TapText("TROOP_INFO_TAB_LEVEL_UP");
   WaitFor(Localization::Get("TROOP_INFO_LEVEL_UP_WARN_HP"));
@@ -448,7 +444,7 @@ TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
   Picture("fill-up-add");
   Pay("TROOP_TRAINING_ADD");
   ASSERT_TRUE(WaitForQueue(1));
-  EXPECT_EQ(90, Held(RIFLEMEN));
+  EXPECT_EQ(90, Held(Kind::RIFLEMEN));
   LetTimePass(11);
   ASSERT_TRUE(WaitForQueue(0));
   const auto fillUp = LabelOf(Localization::Get("TROOP_INFO_ADD_ALL_BTN_FILL_UP"))->GetObject().Above<Button>();
@@ -465,7 +461,7 @@ TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
   PayIn("panelCostCrystalBox", "bt1");
   WaitFor(Localization::Get("TROOP_INFO_WARN_MAX_LEVEL"));
   EXPECT_TRUE(Shows("160"));
-  EXPECT_EQ(50, Held(RIFLEMEN));
+  EXPECT_EQ(50, Held(Kind::RIFLEMEN));
 
   LoseCapital();
   TapText("TROOP_INFO_TAB_FILL_UP");
@@ -476,11 +472,11 @@ TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
 TEST_F(TroopsTest, ATrainedTroopHasTheSameTechnologyInItsBaseAndAmongTheForces) {
   Enter();
   OnServer([](Commander& player) {
-    Station(player, RIFLEMEN, 120).SetLevel(3);
-    server::SetCardLevel(player.battle.world, player.role, server::CardKind::Tech, RIFLEMEN, 2);
+    Station(player, Kind::RIFLEMEN, 120).SetLevel(3);
+    server::SetCardLevel(player.battle.world, player.role, server::CardKind::Tech, Kind::RIFLEMEN, 2);
   });
   TechAndPolicyManager::RequestTree(CardKind::Tech);
-  ASSERT_TRUE(Wait([] { return TechAndPolicyManager::GetTechAndPolicyLevel(RIFLEMEN) == 2; }));
+  ASSERT_TRUE(Wait([] { return TechAndPolicyManager::GetTechAndPolicyLevel(Kind::RIFLEMEN) == 2; }));
   const auto levelOnFlag = [](Object& list) {
     for (const auto& flag : list.AllBelow<SpriteWidget>()) {
       if (!flag->SpriteName().starts_with("flag_quality_")) continue;
@@ -489,7 +485,7 @@ TEST_F(TroopsTest, ATrainedTroopHasTheSameTechnologyInItsBaseAndAmongTheForces) 
     }
     return std::string();
   };
-  Open(BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  Open(Kind::BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
   WaitFor("0/1");
   EXPECT_EQ(levelOnFlag(*UIManager::TopPopup()), "2");
   Picture("trained");
@@ -506,16 +502,16 @@ TEST_F(TroopsTest, SuppliesAreMadeAndHandedOut) {
   OnServer([](Commander& player) {
     server::Unit& city = *player.Capital();
     player.battle.Place({.owner = player.id,
-                         .kind = DEPOT,
+                         .kind = Kind::SUPPLY_DEPOT,
                          .place = player.battle.ground.FindSite(city.territory)->plots.at(4),
                          .home = city.Id().instance});
-    server::Pay(city, {{Resource::FOOD, server::AmountHeld(city, Resource::FOOD)}});
-    server::Stage(player, {.kind = LIGHT_TANK, .offset = {-120, 0}});
-    server::SetRation(*server::Stage(player, {.kind = RIFLEMEN, .size = 50, .offset = {-120, 40}})[0], Resource::FOOD,
+    server::Pay(city, {{Good::FOOD, server::AmountHeld(city, Good::FOOD)}});
+    server::Stage(player, {.kind = Kind::STUART, .offset = {-120, 0}});
+    server::SetRation(*server::Stage(player, {.kind = Kind::RIFLEMEN, .size = 50, .offset = {-120, 40}})[0], Good::FOOD,
                       0);
   });
-  ASSERT_TRUE(Wait([] { return bool(Own(DEPOT)); }));
-  Open(DEPOT, "COMMAND_MAKE_SUPPLY");
+  ASSERT_TRUE(Wait([] { return bool(Own(Kind::SUPPLY_DEPOT)); }));
+  Open(Kind::SUPPLY_DEPOT, "COMMAND_MAKE_SUPPLY");
   TapIn("panelMakeSupply", "content/typeList/Panel/Anchor - Left/grid/101");
   TypeCount("995");
   WaitFor("03m19s");
@@ -524,14 +520,15 @@ TEST_F(TroopsTest, SuppliesAreMadeAndHandedOut) {
   ASSERT_TRUE(WaitForQueue(1));
   Picture("depot");
   OnServer([](Commander& player) {
-    const server::Process& order = server::QueueOf(UnitOf(player, DEPOT), server::QuickFunction::Supplies).First();
+    const server::Process& order =
+        server::QueueOf(UnitOf(player, Kind::SUPPLY_DEPOT), server::QuickFunction::Supplies).First();
     EXPECT_EQ(199'000, order.duration);
-    EXPECT_EQ(100, order.refund.At(Resource::MONEY));
+    EXPECT_EQ(100, order.refund.At(Good::MONEY));
   });
   FinishAll();
   TapIn("panelMakeSupply", "Title/Close");
 
-  Open(CITY, "COMMAND_SUPPLY");
+  Open(Kind::CITY, "COMMAND_SUPPLY");
   TapText("SUPPLY_SEND");
   WaitFor(Localization::Get("SUPPLY_NOT_SELECTED"));
   Tap("[FF0000]0/1200[-]");
@@ -539,9 +536,9 @@ TEST_F(TroopsTest, SuppliesAreMadeAndHandedOut) {
   Picture("supply");
   TapText("SUPPLY_SEND");
   TapText("SUPPLY_HAND_OUT");
-  ASSERT_TRUE(Wait([&] { return Held(Resource::FOOD) == 0; }));
+  ASSERT_TRUE(Wait([&] { return Held(Good::FOOD) == 0; }));
   EXPECT_FALSE(UIManager::Popuping());
-  Open(CITY, "COMMAND_SUPPLY");
+  Open(Kind::CITY, "COMMAND_SUPPLY");
   WaitFor("0/2");
   EXPECT_THAT(ShownTexts(UIManager::TopPopup()), testing::Not(testing::Contains(testing::HasSubstr("[FF0000]"))));
 }

@@ -3,6 +3,7 @@
 
 #include "server/battle/alliances/centres.hpp"
 
+#include "config/kinds.hpp"
 #include "protocol/ls/gang.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
@@ -11,7 +12,6 @@
 #include "server/battle/commanders/buffs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/logs/journal.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
@@ -64,9 +64,9 @@ void RestoreCentre(Unit& centre, int64_t owner) {
   Unit& restored = ReplaceCentre(centre, owner, site.formerKind, site.formerLevel);
   restored.SetStrength(std::max(1, Whole(restored.seen.objAttr.maxHp * health)));
   auto& goods = restored.State<Stock>().goods;
-  const int32_t treasury = Whole(goods.GetOrAdd(Resource::MONEY));
-  goods.Remove(Resource::MONEY);
-  Receive(restored, {{Resource::MONEY, treasury}});
+  const int32_t treasury = Whole(goods.GetOrAdd(Good::MONEY));
+  goods.Remove(Good::MONEY);
+  Receive(restored, {{Good::MONEY, treasury}});
 }
 
 /// It stays its owner's meanwhile, so he can pay to finish the work.
@@ -92,8 +92,9 @@ Unit& OwnVillage(const Commander& commander, const MapObjId& id) {
 int32_t CheckDedication(const Commander& owner, const Unit& centre, int32_t kind) {
   if (!GangOf(owner)) return NoAlliance;
   if (&centre == owner.Capital()) return GangCode::CapitalStays;
-  const auto isMiracle = [](const Unit* held) { return held->kind.id == Kind::GANG_MIRACLE; };
-  if (kind == Kind::GANG_MIRACLE && std::ranges::any_of(GangCentresOf(owner), isMiracle)) return GangCode::HasMiracle;
+  const auto isMiracle = [](const Unit* held) { return held->kind.id == Kind::ALLIANCE_WONDER; };
+  if (kind == Kind::ALLIANCE_WONDER && std::ranges::any_of(GangCentresOf(owner), isMiracle))
+    return GangCode::HasMiracle;
   return Success;
 }
 
@@ -126,13 +127,13 @@ CreateGangCityRes::Data FoundGangCity(Commander& commander, const CreateGangCity
   return {ResultOf([&] {
     Unit& city = OwnCentre(commander, ask.id);
     if (!city.IsCity()) throw Refusal(GangCode::BadSite);
-    StartDedication(commander, city, MapObjState::RebuildingToCity, Kind::GANG_CITY);
+    StartDedication(commander, city, MapObjState::RebuildingToCity, Kind::ALLIANCE_CITY);
   })};
 }
 
 CreateGangMiracleRes::Data BuildGangMiracle(Commander& commander, const CreateGangMiracleReq::Data& ask) {
   return {ResultOf([&] {
-    StartDedication(commander, OwnVillage(commander, ask.id), MapObjState::MiracleRebuilding, Kind::GANG_MIRACLE);
+    StartDedication(commander, OwnVillage(commander, ask.id), MapObjState::MiracleRebuilding, Kind::ALLIANCE_WONDER);
   })};
 }
 
@@ -186,7 +187,7 @@ void KeepGangCentres(Battle& battle) {
 void RewardKeepers(Battle& battle) {
   battle.ForEachUnit([](Unit& centre) {
     if (!IsGangCentre(centre) || !centre.FindState<GangSite>() || centre.IsBeaten()) return;
-    const int32_t points = centre.kind.id == Kind::GANG_MIRACLE ? MIRACLE_POINTS : GANG_CITY_POINTS;
+    const int32_t points = centre.kind.id == Kind::ALLIANCE_WONDER ? MIRACLE_POINTS : GANG_CITY_POINTS;
     if (Commander* keeper = KeeperOf(centre))
       Earn(*keeper, {.building = points}, Words("POINTS_FOR_KEEPING", centre.seen.name));
   });

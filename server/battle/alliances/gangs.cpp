@@ -4,11 +4,11 @@
 #include <set>
 
 #include "config/battlefield.hpp"
+#include "config/kinds.hpp"
 #include "protocol/ls/gang.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/diplomacy/treaties.hpp"
 #include "server/battle/economy/cities.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/logs/journal.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
@@ -164,7 +164,7 @@ int32_t WinPointsOfGang(Battle& battle, int64_t gangId) {
 }
 
 int32_t CountCitiesOfGang(Battle& battle, int64_t gangId) {
-  const auto isShared = [](const Unit* unit) { return unit->kind.id == Kind::GANG_CITY; };
+  const auto isShared = [](const Unit* unit) { return unit->kind.id == Kind::ALLIANCE_CITY; };
   int64_t cities = std::ranges::count_if(battle.UnitsOf(gangId), isShared);
   for (const Commander* member : MembersIn(battle, gangId)) cities += std::ssize(CitiesOf(*member));
   return static_cast<int32_t>(cities);

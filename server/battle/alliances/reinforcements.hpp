@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "server/battle/kinds.hpp"
+#include "config/kinds.hpp"
 
 /// Members ask for goods for a city, as far as its portions go. The alliance answers through the lobby, out of a depot
 /// that fills up by itself, and the goods arrive a while later.
@@ -17,10 +17,9 @@ struct Consignment {
 
 /// Clients know each by its place here, from 1.
 inline constexpr Consignment CONSIGNMENTS[] = {
-    {Resource::FOOD, 1000, 1},  {Resource::FUEL, 1000, 1},  {Resource::AMMUNITION, 1000, 1},
-    {Resource::PEOPLE, 300, 2}, {Resource::STEEL, 1500, 2}, {Resource::RARE_METAL, 300, 3},
-    {Resource::RUBBER, 500, 2}, {Resource::OIL, 800, 2},    {Kind::RIFLEMEN, 20, 2},
-    {Kind::LIGHT_TANK, 8, 3},   {Kind::FIGHTER, 4, 4},
+    {Good::FOOD, 1000, 1},   {Good::FUEL, 1000, 1},      {Good::AMMUNITION, 1000, 1}, {Good::PEOPLE, 300, 2},
+    {Good::STEEL, 1500, 2},  {Good::RARE_METAL, 300, 3}, {Good::RUBBER, 500, 2},      {Good::OIL, 800, 2},
+    {Kind::RIFLEMEN, 20, 2}, {Kind::STUART, 8, 3},       {Kind::BF_109, 4, 4},
 };
 
 /// Whether any of an alliance's cities waits for an answer.

@@ -2,7 +2,7 @@
 
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
-#include "server/battle/kinds.hpp"
+#include "server/battle/command_ids.hpp"
 #include "server/battle/troops/fighting.hpp"
 
 namespace server {

@@ -1,8 +1,9 @@
 // Ships put the troops aboard ashore; transport aircraft take infantry along and drop it.
 
+#include "config/kinds.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
-#include "server/battle/kinds.hpp"
+#include "server/battle/command_ids.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/troops/carrying.hpp"
 #include "server/battle/work/processes.hpp"

@@ -2,8 +2,8 @@
 
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
+#include "server/battle/command_ids.hpp"
 #include "server/battle/commanders/relations.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/troops/fighting.hpp"
 

@@ -1,5 +1,6 @@
 // Annexes are built on the plots around a centre, and demolished again.
 
+#include "config/kinds.hpp"
 #include "protocol/ls/build.hpp"
 #include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/gangs.hpp"
@@ -9,7 +10,6 @@
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/deeds.hpp"
@@ -55,8 +55,8 @@ std::vector<WaitQueueBean> ListPlanned(const Unit& centre) {
 BuildingListRes::Data OfferBuildings(Commander& commander, const BuildBuildingListReq::Data& ask) {
   const Unit& centre = OwnOrShared(commander, ask.id);
   if (!centre.IsCentre()) throw Refusal(NotPossible);
-  return {centre.Place(), AmountHeld(centre, Resource::MONEY), AmountHeld(centre, Resource::PEOPLE),
-          MaterialsHeld(centre), ListBuildable(centre)};
+  return {centre.Place(), AmountHeld(centre, Good::MONEY), AmountHeld(centre, Good::PEOPLE), MaterialsHeld(centre),
+          ListBuildable(centre)};
 }
 
 void Construct(Commander& commander, const CreateCommonBuildingReq::Data& ask) {

@@ -1,13 +1,13 @@
 #include "server/battle/building/costs.hpp"
 
 #include "base/text.hpp"
+#include "config/kinds.hpp"
 #include "config/tech.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/income.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/research/research.hpp"
 #include "server/world.hpp"
 
@@ -68,14 +68,14 @@ Amounts MaterialsOf(const BuildingCost& cost) {
 
 Amounts PriceOf(const BuildingCost& cost) {
   Amounts price = MaterialsOf(cost);
-  price.GetOrAdd(Resource::MONEY) += Whole(cost.costMoney);
-  price.GetOrAdd(Resource::PEOPLE) += Whole(cost.costPeople);
+  price.GetOrAdd(Good::MONEY) += Whole(cost.costMoney);
+  price.GetOrAdd(Good::PEOPLE) += Whole(cost.costPeople);
   return price;
 }
 
 Amounts MaterialsHeld(const Unit& building) {
   Amounts held;
-  for (const int32_t goods : Resource::MATERIALS) held.Set(goods, AmountHeld(building, goods));
+  for (const int32_t goods : Good::MATERIALS) held.Set(goods, AmountHeld(building, goods));
   return held;
 }
 

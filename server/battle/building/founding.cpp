@@ -1,11 +1,11 @@
 // A commander without a city makes one of the computer's his own, as it stands.
 
+#include "config/kinds.hpp"
 #include "protocol/ls/army.hpp"
 #include "server/battle/alliances/centres.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/handlers.hpp"
 
 namespace server {

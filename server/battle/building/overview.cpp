@@ -1,5 +1,6 @@
 // All that the window of internal affairs shows of one centre: its buildings, what can be built, and what waits.
 
+#include "config/kinds.hpp"
 #include "protocol/ls/quick.hpp"
 #include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
@@ -7,7 +8,6 @@
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/work/queues.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/store/products.hpp"
@@ -64,10 +64,10 @@ BuildListInfoRes::Data DescribeCentre(Commander& commander, const BuildListInfoR
                                .queueMax = WAITING_PLACES,
                                .queueEndTime = WaitQueueEnd(commander.role),
                                .gangIsHasQueue = !centre.Owner() && MayJobsWait(centre),
-                               .money = AmountHeld(centre, Resource::MONEY)};
-  reply.ress.Set(Resource::MONEY, {.num = reply.money, .max = INT32_MAX});
+                               .money = AmountHeld(centre, Good::MONEY)};
+  reply.ress.Set(Good::MONEY, {.num = reply.money, .max = INT32_MAX});
   if (const Unit* city = CityOf(centre)) {
-    reply.ress.Set(Resource::PEOPLE, {.num = AmountHeld(*city, Resource::PEOPLE), .max = StorageOf(*city)});
+    reply.ress.Set(Good::PEOPLE, {.num = AmountHeld(*city, Good::PEOPLE), .max = StorageOf(*city)});
     for (const auto& [goods, held] : MaterialsHeld(*city))
       reply.ress.Set(goods, {.num = held, .max = StorageOf(*city)});
   }

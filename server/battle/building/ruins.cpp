@@ -1,5 +1,6 @@
 // A beaten building lies in ruins until its owner pacifies it, or rebuilds it where it is an annex.
 
+#include "config/kinds.hpp"
 #include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
@@ -8,7 +9,6 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
@@ -33,7 +33,7 @@ void Pacify(Commander& commander, const StartPacifyReq::Data& ask) {
   if (!ruin.Is(MapObjState::RUIN)) throw Refusal(NotPossible);
   const BuildingCost* cost = FindCost(commander.battle, ruin.kind.id, ruin.seen.level);
   Amounts price = ParseAmounts(cost ? cost->rebuildResCost : "", ";");
-  if (cost) price.GetOrAdd(Resource::MONEY) += cost->rebuildCost;
+  if (cost) price.GetOrAdd(Good::MONEY) += cost->rebuildCost;
   const int32_t seconds = cost && cost->rebuildTime > 0 ? cost->rebuildTime : USUAL_SECONDS;
   Commission(CentreOf(ruin), {OrderFor(ruin, MapObjState::Pacifying), seconds, price});
   SparePushes(commander.role, PushMsgType::ArmyUnderAttack, ruin.Place());

@@ -1,5 +1,6 @@
 // Centres and annexes rise one level at a time.
 
+#include "config/kinds.hpp"
 #include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
@@ -7,7 +8,6 @@
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/deeds.hpp"
 
@@ -24,8 +24,8 @@ CommonBuildLevelUpInfoRes::Data DescribeUpgrade(Commander& commander, const Comm
   CommonBuildLevelUpInfoRes::Data reply{.id = ask.id,
                                         .level = building.seen.level,
                                         .maxlevel = building.seen.level,
-                                        .currMoney = AmountHeld(building, Resource::MONEY),
-                                        .currPeople = AmountHeld(building, Resource::PEOPLE),
+                                        .currMoney = AmountHeld(building, Good::MONEY),
+                                        .currPeople = AmountHeld(building, Good::PEOPLE),
                                         .currReses = MaterialsHeld(building)};
   if (const BuildingCost* cost = FindNextLevel(building)) {
     reply.maxlevel = building.kind.maxLevel;

@@ -2,12 +2,12 @@
 
 #include "config/battlefield.hpp"
 #include "config/client.hpp"
+#include "config/kinds.hpp"
 #include "protocol/ls/login.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
 #include "server/world.hpp"
@@ -45,9 +45,9 @@ StudyCityInfo DescribeStudyCity(const Unit& city) {
                      .name = city.seen.name,
                      .isCapital = city.Owner()->Capital() == &city,
                      .level = city.seen.level,
-                     .steel = held(Resource::STEEL),
-                     .rubber = held(Resource::RUBBER),
-                     .oil = held(Resource::OIL),
+                     .steel = held(Good::STEEL),
+                     .rubber = held(Good::RUBBER),
+                     .oil = held(Good::OIL),
                      .totalResource = 3.0f * static_cast<float>(StorageOf(city))};
   info.currentResource = info.steel + info.rubber + info.oil;
   return info;
@@ -100,10 +100,10 @@ StudyLeaderRep::Data StudyLeadership(Commander& commander, const StudyLeaderReq:
     price.Set(goods, Whole(amount));
     gain += Whole(static_cast<float>(Whole(amount)) * scale);
   };
-  give(Resource::MONEY, ask.fortune, MONEY_SCALE);
-  give(Resource::STEEL, ask.steel, STEEL_SCALE);
-  give(Resource::RUBBER, ask.rubber, RUBBER_SCALE);
-  give(Resource::OIL, ask.oil, OIL_SCALE);
+  give(Good::MONEY, ask.fortune, MONEY_SCALE);
+  give(Good::STEEL, ask.steel, STEEL_SCALE);
+  give(Good::RUBBER, ask.rubber, RUBBER_SCALE);
+  give(Good::OIL, ask.oil, OIL_SCALE);
   if (gain == 0) throw Refusal(NothingToStudyWith);
   Pay(city, price);
   GainStudy(commander, gain);

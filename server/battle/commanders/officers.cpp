@@ -3,13 +3,13 @@
 #include "server/battle/commanders/officers.hpp"
 
 #include "base/text.hpp"
+#include "config/kinds.hpp"
 #include "config/officer_rules.hpp"
 #include "protocol/ls/gang.hpp"
 #include "protocol/ls/login.hpp"
 #include "protocol/ls/role.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/income.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
@@ -62,10 +62,10 @@ void CountStaff(const Unit& unit, Figures& figures) {
   const OfficerPropertyNew& bonus = StaffBonus(unit);
   if (unit.IsBuilding()) {
     const int32_t goods = ProductOf(unit);
-    figures.yield *= 1 + (goods == Resource::STEEL    ? bonus.steel
-                          : goods == Resource::OIL    ? bonus.oil
-                          : goods == Resource::RUBBER ? bonus.rubber
-                                                      : 0) /
+    figures.yield *= 1 + (goods == Good::STEEL    ? bonus.steel
+                          : goods == Good::OIL    ? bonus.oil
+                          : goods == Good::RUBBER ? bonus.rubber
+                                                  : 0) /
                              100;
     return;
   }

@@ -1,13 +1,13 @@
 // What a commander can do at his capital from time to time: collect its tax, hear of its affairs, take gold for
 // himself, and move it.
 
+#include "config/kinds.hpp"
 #include "protocol/ls/bubble.hpp"
 #include "protocol/ls/login.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/crystals.hpp"
 #include "server/battle/economy/income.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/goods.hpp"
@@ -44,10 +44,10 @@ struct Affair {
   int32_t amountPerLevel;  ///< of the capital
 };
 
-constexpr Affair AFFAIRS[] = {{"AFFAIR_SCRAP", Resource::STEEL, 300},
-                              {"AFFAIR_VOLUNTEERS", Resource::PEOPLE, 120},
-                              {"AFFAIR_TANKER", Resource::OIL, 150},
-                              {"AFFAIR_TYRES", Resource::RUBBER, 100}};
+constexpr Affair AFFAIRS[] = {{"AFFAIR_SCRAP", Good::STEEL, 300},
+                              {"AFFAIR_VOLUNTEERS", Good::PEOPLE, 120},
+                              {"AFFAIR_TANKER", Good::OIL, 150},
+                              {"AFFAIR_TYRES", Good::RUBBER, 100}};
 
 int64_t PauseOf(int32_t type) {
   return type == BubbleEvent::Type_Tax       ? TAX_PAUSE
@@ -142,10 +142,10 @@ BubbleEventOprateRes::Data OperateBubble(Commander& commander, const BubbleEvent
   if (type == BubbleEvent::Type_MoveCapital) MoveCapital(commander, ask.bubble.id);
   if (type == BubbleEvent::Type_Affairs) HearAffair(commander, reply);
   Unit& capital = *commander.Capital();
-  if (type == BubbleEvent::Type_Tax) reply.goods.Set(Resource::MONEY, Whole(RatesOf(capital).moneyRate * TAXED_HOURS));
+  if (type == BubbleEvent::Type_Tax) reply.goods.Set(Good::MONEY, Whole(RatesOf(capital).moneyRate * TAXED_HOURS));
   Receive(capital, reply.goods);
   if (type == BubbleEvent::Type_Gold) {
-    reply.goods.Set(Good::Money, GOLD_FOUND);
+    reply.goods.Set(Good::GOLD, GOLD_FOUND);
     Grant(commander.battle.world, commander.role, reply.goods);
     using kx::ls::protocol::login::SynRoleInfoDynamic;
     commander.Send<SynRoleInfoDynamic>({{{SynRoleInfoDynamic::Data::GOLD, commander.role.money}}});

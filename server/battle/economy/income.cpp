@@ -1,5 +1,6 @@
 #include "server/battle/economy/income.hpp"
 
+#include "config/kinds.hpp"
 #include "protocol/ls/army.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
@@ -7,7 +8,6 @@
 #include "server/battle/commanders/own_state.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/deeds.hpp"
@@ -38,8 +38,8 @@ void Grow(double& heap, double growth, double limit) { heap = std::max(heap, std
 /// An alliance's city keeps all that it brings.
 void PayGangIncome(Unit& centre, double hours) {
   auto& goods = centre.State<Stock>().goods;
-  goods.GetOrAdd(Resource::MONEY) += RatesOf(centre).moneyRate * hours;
-  Grow(goods.GetOrAdd(Resource::PEOPLE), RatesOf(centre).peopleRate * hours, StorageOf(centre));
+  goods.GetOrAdd(Good::MONEY) += RatesOf(centre).moneyRate * hours;
+  Grow(goods.GetOrAdd(Good::PEOPLE), RatesOf(centre).peopleRate * hours, StorageOf(centre));
 }
 
 void PayIncome(Battle& battle) {
@@ -52,7 +52,7 @@ void PayIncome(Battle& battle) {
       const kx::path::CityProductRate& rates = RatesOf(*unit);
       commander.money += rates.moneyRate * hours;
       if (Unit* city = CityOf(*unit)) {
-        Grow(city->State<Stock>().goods.GetOrAdd(Resource::PEOPLE), rates.peopleRate * hours, StorageOf(*city));
+        Grow(city->State<Stock>().goods.GetOrAdd(Good::PEOPLE), rates.peopleRate * hours, StorageOf(*city));
       }
     }
     commander.NoteChange();
@@ -66,13 +66,12 @@ void DescribeIncome(const Commander& commander, RoleInfo& info) {
   std::map<std::pair<const Unit*, int32_t>, int32_t> rates;  // by city and goods
   for (const Income& source : ListIncome(commander)) {
     rates[{CityOf(*source.building), source.goods}] += source.rate;
-    if (source.goods == Resource::MONEY) info.moneyRate += source.rate;
+    if (source.goods == Good::MONEY) info.moneyRate += source.rate;
   }
   for (auto& told : info.cities) {
     const Unit& city = *commander.battle.Find(told.id);
-    for (const int32_t goods :
-         {Resource::MONEY, Resource::PEOPLE, Resource::STEEL, Resource::RARE_METAL, Resource::RUBBER, Resource::OIL}) {
-      const int32_t limit = goods == Resource::MONEY ? INT32_MAX : StorageOf(city);
+    for (const int32_t goods : {Good::MONEY, Good::PEOPLE, Good::STEEL, Good::RARE_METAL, Good::RUBBER, Good::OIL}) {
+      const int32_t limit = goods == Good::MONEY ? INT32_MAX : StorageOf(city);
       told.resMap.Set(goods, {AmountHeld(city, goods), rates[{&city, goods}], limit});
     }
   }
@@ -111,8 +110,8 @@ std::vector<Income> ListIncome(const Commander& commander) {
     const auto add = [&](int32_t goods, float rate) { sources.push_back({unit, goods, Whole(rate * YieldOf(*unit))}); };
     if (const int32_t goods = ProductOf(*unit)) add(goods, OutputOf(*unit));
     if (!unit->IsCentre()) continue;
-    add(Resource::MONEY, RatesOf(*unit).moneyRate);
-    add(Resource::PEOPLE, RatesOf(*unit).peopleRate);
+    add(Good::MONEY, RatesOf(*unit).moneyRate);
+    add(Good::PEOPLE, RatesOf(*unit).peopleRate);
   }
   return sources;
 }
@@ -127,13 +126,13 @@ const kx::path::CityProductRate& RatesOf(const Unit& centre) {
 int32_t ProductOf(int32_t kind) {
   switch (kind) {
     case Kind::STEELWORKS:
-      return Resource::STEEL;
+      return Good::STEEL;
     case Kind::RARE_MINE:
-      return Resource::RARE_METAL;
+      return Good::RARE_METAL;
     case Kind::RUBBER_WORKS:
-      return Resource::RUBBER;
+      return Good::RUBBER;
     case Kind::OIL_WELL:
-      return Resource::OIL;
+      return Good::OIL;
     default:
       return 0;
   }

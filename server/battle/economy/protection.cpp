@@ -1,6 +1,7 @@
 // Truces protect a centre for the minutes that the table of goods names. A commander's first short one is free.
 
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/store.hpp"
 #include "protocol/ls/view.hpp"
 #include "server/battle/battle.hpp"
@@ -30,7 +31,7 @@ using kx::ls::protocol::view::ProtectSystemBuyReq;
 using kx::ls::protocol::view::ProtectSystemInfoRep;
 using kx::ls::protocol::view::ProtectSystemInfoReq;
 
-constexpr int32_t TRUCES[] = {8031, 8032, 8033};
+constexpr int32_t TRUCES[] = {Good::TRUCE_8, Good::TRUCE_24, Good::TRUCE_72};
 constexpr int32_t FREE_TRUCE = TRUCES[0];
 constexpr int32_t TRUCE_PAUSE = 600;  ///< seconds until the same kind can be used at a centre again
 
@@ -65,7 +66,7 @@ void PayForTruce(Commander& commander, const ProtectSystemBuyReq::Data& ask) {
   if (!ask.isNeedBuy) return Spend(world, commander.role, {{ask.goodsId, 1}});
   const auto* offer = world.tables.GetConfig<kx::path::TLobbyShop>().Get(ask.goodsId);
   if (!offer) throw Refusal(BadGoods);
-  Spend(world, commander.role, {{Good::Diamonds, offer->originalPrice}});
+  Spend(world, commander.role, {{Good::DIAMONDS, offer->originalPrice}});
 }
 
 /// Its time comes on top of what is left.

@@ -1,9 +1,9 @@
 #include "server/battle/economy/stocks.hpp"
 
 #include "base/text.hpp"
+#include "config/kinds.hpp"
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/saved.hpp"
 
 namespace server {
@@ -11,7 +11,7 @@ namespace {
 
 /// Where the unit's goods of this kind are counted; null when there is no such place.
 double* FindHeap(const Unit& unit, int32_t goods) {
-  if (goods == Resource::MONEY && !MapObjId::isPlayerGang(unit.OwnerId()))
+  if (goods == Good::MONEY && !MapObjId::isPlayerGang(unit.OwnerId()))
     return unit.Owner() ? &unit.Owner()->money : nullptr;
   Unit* city = CityOf(unit);
   return city ? &city->State<Stock>().goods.GetOrAdd(goods) : nullptr;

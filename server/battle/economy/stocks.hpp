@@ -8,7 +8,7 @@
 /// What commanders have to spend. Money is the commander's; people, resources, supplies and weapons lie in his cities.
 /// An alliance's city keeps its money, too. Any unit can pay and receive, and uses the stock of `CityOf` it:
 ///
-///   Pay(arsenal, {{Resource::MONEY, 200}, {Resource::STEEL, 50}});
+///   Pay(arsenal, {{Good::MONEY, 200}, {Good::STEEL, 50}});
 namespace server {
 
 /// Of a city.

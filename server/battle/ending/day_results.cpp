@@ -4,6 +4,7 @@
 
 #include "config/DayRewardBand.hpp"
 #include "config/battlefield.hpp"
+#include "config/kinds.hpp"
 #include "config/rewards.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "server/battle/commanders/levels.hpp"
@@ -56,10 +57,10 @@ BattlefiledDayRewardRes::Data TellDayResult(Commander& commander, const Battlefi
           .rankChange = day.rankChange,
           .integral = day.points,
           .integralChange = day.pointsChange,
-          .diamond = CountIn(goods, DayRewardBand::DIAMONDS),
-          .crystal = CountIn(goods, DayRewardBand::CRYSTALS),
-          .gold = CountIn(goods, DayRewardBand::GOLD),
-          .exp = CountIn(goods, DayRewardBand::EXPERIENCE),
+          .diamond = CountIn(goods, Good::DIAMONDS),
+          .crystal = CountIn(goods, Good::CRYSTALS),
+          .gold = CountIn(goods, Good::GOLD),
+          .exp = CountIn(goods, Good::BATTLE_EXPERIENCE),
           .state = !day.hasReward};
 }
 
@@ -82,8 +83,8 @@ BattlefieldDayRewardReceiveRes::Data CollectDayReward(Commander& commander,
   DayResult& day = commander.State<DayResult>();
   if (!day.hasReward) throw Refusal(day.rank > 0 ? RewardCollected : NoReward);
   Amounts goods = DayRewardOf(commander);
-  const int32_t experience = CountIn(goods, DayRewardBand::EXPERIENCE);
-  goods.Remove(DayRewardBand::EXPERIENCE);
+  const int32_t experience = CountIn(goods, Good::BATTLE_EXPERIENCE);
+  goods.Remove(Good::BATTLE_EXPERIENCE);
   Barter(commander, commander.Capital(), {}, goods);
   GainExperience(commander, experience);
   day.hasReward = false;

@@ -1,6 +1,7 @@
 #include "server/battle/ending/rewards.hpp"
 
 #include "config/battlefield.hpp"
+#include "config/kinds.hpp"
 #include "config/rewards.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/prizepool.hpp"
@@ -116,8 +117,8 @@ const Feature rewards = {
 
 Amounts Earnings::Goods() const {
   Amounts goods;
-  if (money.Total() > 0) goods.Add(Good::Money, money.Total());
-  if (experience.Total() > 0) goods.Add(Good::Experience, experience.Total());
+  if (money.Total() > 0) goods.Add(Good::GOLD, money.Total());
+  if (experience.Total() > 0) goods.Add(Good::EXPERIENCE, experience.Total());
   return goods;
 }
 

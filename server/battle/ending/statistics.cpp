@@ -1,9 +1,9 @@
 #include "server/battle/ending/statistics.hpp"
 
+#include "config/kinds.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/lobby/deeds.hpp"
 #include "server/saved.hpp"
@@ -47,9 +47,8 @@ void TakeStock(Commander& commander) {
     const auto isOfKind = [&](const Unit* centre) { return centre->kind.id == kind; };
     Hold(counted.land.GetOrAdd(kind), static_cast<double>(std::ranges::count_if(centres, isOfKind)));
   }
-  Hold(counted.stocks.GetOrAdd(Resource::MONEY), commander.money);
-  for (const int32_t goods :
-       {Resource::PEOPLE, Resource::STEEL, Resource::RARE_METAL, Resource::RUBBER, Resource::OIL}) {
+  Hold(counted.stocks.GetOrAdd(Good::MONEY), commander.money);
+  for (const int32_t goods : {Good::PEOPLE, Good::STEEL, Good::RARE_METAL, Good::RUBBER, Good::OIL}) {
     double held = 0;
     for (const Unit* centre : centres) held += centre->IsCity() ? AmountHeld(*centre, goods) : 0;
     Hold(counted.stocks.GetOrAdd(goods), held);

@@ -1,8 +1,8 @@
 #include "server/battle/logs/notices.hpp"
 
 #include "config/battlefield.hpp"
+#include "config/kinds.hpp"
 #include "server/battle/battle.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/words.hpp"
 

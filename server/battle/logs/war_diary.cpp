@@ -1,9 +1,9 @@
 // What goes into journals by itself: fights, attacks on land, and its change of hands.
 
+#include "config/kinds.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/logs/journal.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
@@ -115,7 +115,7 @@ void AdviseOnAircraft(const Unit& defender, const Unit& attacker) {
   if (isDefended || !Rings(owner->State<TroopAlarms>().withoutFlak, battle)) return;
   Rings(AlarmFor(defender, attacker), battle);  // which would say less
   Notify(owner, PushMsgType::ArmyUnderAttack,
-         Words("PUSH_AIR_ATTACK", battle.FindKind(Kind::FLAK)->name, NearestPlace(battle, defender.Place())),
+         Words("PUSH_AIR_ATTACK", battle.FindKind(Kind::BOFORS)->name, NearestPlace(battle, defender.Place())),
          defender.Place());
 }
 

@@ -1,8 +1,8 @@
 // What the computer holds when a battle begins: every territory where no commander starts.
 
+#include "config/kinds.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/troops/fighting.hpp"
 
@@ -24,8 +24,8 @@ constexpr Garrison GARRISONS[] = {
     {KeyPoint::TYPE_VILLAGE, VILLAGERS, Kind::VILLAGE, Kind::MILITIA},
     {KeyPoint::TYPE_MINE, VILLAGERS, Kind::RESOURCE_DISTRICT, Kind::RIFLEMEN},
     {KeyPoint::TYPE_HARBOR, RAIDERS, Kind::PORT, Kind::RIFLEMEN, Kind::CORVETTE},
-    {KeyPoint::TYPE_ARMYBASE, RAIDERS, Kind::FORTRESS, Kind::RIFLEMEN, Kind::FIGHTER},
-    {KeyPoint::TYPE_CITY, RAIDERS, Kind::CITY, Kind::RIFLEMEN, Kind::LIGHT_TANK},
+    {KeyPoint::TYPE_ARMYBASE, RAIDERS, Kind::FORTRESS, Kind::RIFLEMEN, Kind::BF_109},
+    {KeyPoint::TYPE_CITY, RAIDERS, Kind::CITY, Kind::RIFLEMEN, Kind::STUART},
 };
 
 /// Works at mines, a tower where there is more to defend; 0 for none.

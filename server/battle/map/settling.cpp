@@ -2,11 +2,11 @@
 
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
+#include "config/kinds.hpp"
 #include "protocol/ls/area.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/map/territories.hpp"
 #include "server/battle/occasions.hpp"
@@ -40,7 +40,7 @@ void HandOutGoods(Unit& city) {
   constexpr float PARADE_STEP = 30;
   const kx::path::Battlefield& outfit = city.battle.setup;
   Vector2D post = {city.Place().x - 120, city.Place().y - 35};  // beyond the plots, and in the first view
-  Receive(city, {{Resource::PEOPLE, outfit.initPeopleOfFirstCity}});
+  Receive(city, {{Good::PEOPLE, outfit.initPeopleOfFirstCity}});
   for (const auto& [goods, amount] : ParseAmounts(outfit.initGoodsOfFirstCity, "|")) {
     const WeaponInfoBean* kind = city.battle.FindKind(goods);
     if (!kind) {
@@ -59,7 +59,7 @@ void PlaceRaiders(Battle& battle, const Site& site) {
   const Vector2D post = {site.centre.x, site.centre.y + 350};
   battle.Place({RAIDERS, Kind::RIFLEMEN, post, 80});
   battle.Place({RAIDERS, Kind::RIFLEMEN, {post.x + 60, post.y + 20}, 60});
-  battle.Place({RAIDERS, Kind::LIGHT_TANK, {post.x - 60, post.y + 60}, 2});
+  battle.Place({RAIDERS, Kind::STUART, {post.x - 60, post.y + 60}, 2});
 }
 
 const Site* FindFreeStart(const Battle& battle, int32_t area) {

@@ -2,13 +2,13 @@
 
 #include "base/numbers.hpp"
 #include "base/text.hpp"
+#include "config/kinds.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/buffs.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/income.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/policies/policy_codes.hpp"
 #include "server/battle/supply/wounded.hpp"
@@ -99,7 +99,7 @@ void ActOn(Unit& unit, const Cast& cast, const Script& script) {
       BringTroop(cast, {cast.place.x, cast.place.y - CITY_GATE}, script.size);
       return;
     case PolicyScript::People:
-      return Receive(unit, {{Resource::PEOPLE, script.size}});
+      return Receive(unit, {{Good::PEOPLE, script.size}});
     case PolicyScript::Repair:
       return Patch(unit, script.Share());
     case PolicyScript::Strike:
@@ -111,7 +111,7 @@ void ActOn(Unit& unit, const Cast& cast, const Script& script) {
 
 /// The goods whose works yield more; 0 for none.
 int32_t RaisedGoods(PolicyScript kind) {
-  return kind == PolicyScript::Steel ? Resource::STEEL : kind == PolicyScript::Oil ? Resource::OIL : 0;
+  return kind == PolicyScript::Steel ? Good::STEEL : kind == PolicyScript::Oil ? Good::OIL : 0;
 }
 
 void CountScript(const Script& script, const Unit& unit, Figures& figures) {

@@ -2,6 +2,7 @@
 
 #include "config/battlefield.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/role.hpp"
 #include "config/store.hpp"
 #include "protocol/ls/policy.hpp"
@@ -30,9 +31,6 @@ namespace {
 
 using namespace kx::ls::protocol::policy;
 
-/// The goods that bring points.
-constexpr int32_t POINT_CARDS[] = {8086, 8087, 8088};
-
 /// Nothing is sold to who has no use for it any more.
 void CheckIsOn(const Battle& battle) {
   if (battle.IsOver()) throw Refusal(NoBattle);
@@ -42,12 +40,12 @@ void CheckIsOn(const Battle& battle) {
 void UsePointCard(Commander& commander, const CheckPolicyItemReq::Data& ask) {
   World& world = commander.battle.world;
   const auto* card = world.tables.GetConfig<kx::path::TGoods>().Get(ask.goodsId);
-  if (!card || std::ranges::count(POINT_CARDS, ask.goodsId) == 0) throw Refusal(CannotBeUsed);
+  if (!card || std::ranges::count(Good::POINT_CARDS, ask.goodsId) == 0) throw Refusal(CannotBeUsed);
   CheckIsOn(commander.battle);
   if (ask.diamond) {
     const auto* ware = world.tables.GetConfig<kx::path::TLobbyShop>().Get(ask.goodsId);
     if (!ware) throw Refusal(NotOnSale);
-    Spend(world, commander.role, {{Good::Diamonds, ware->originalPrice}});
+    Spend(world, commander.role, {{Good::DIAMONDS, ware->originalPrice}});
   } else {
     Spend(world, commander.role, {{ask.goodsId, 1}});
   }
@@ -58,8 +56,8 @@ CheckPolicyItemRep::Data CheckPointCards(Commander& commander, const CheckPolicy
   if (ask.goodsId != 0) UsePointCard(commander, ask);
   CheckPolicyItemRep::Data reply{.policyNum = PolicyPointsOf(commander),
                                  .maxPolicyNum = MaxPolicyPoints(commander),
-                                 .diamond = Owned(commander.role, Good::Diamonds)};
-  for (const int32_t card : POINT_CARDS) reply.goodsMap.Add(card, Owned(commander.role, card));
+                                 .diamond = Owned(commander.role, Good::DIAMONDS)};
+  for (const int32_t card : Good::POINT_CARDS) reply.goodsMap.Add(card, Owned(commander.role, card));
   return reply;
 }
 
@@ -93,7 +91,7 @@ int32_t PriceOfReset(const Commander& commander) {
 void ResetPoints(Commander& commander, const ResetPolicyReq::Data&) {
   CheckIsOn(commander.battle);
   if (RoomForPoints(commander) == 0) throw Refusal(PolicyPointsFull);
-  Spend(commander.battle.world, commander.role, {{Good::Diamonds, PriceOfReset(commander)}});
+  Spend(commander.battle.world, commander.role, {{Good::DIAMONDS, PriceOfReset(commander)}});
   AddPolicyPoints(commander, RoomForPoints(commander));
   Count(commander.battle.world, commander.role, Deed::ResetPolicy, {.battle = commander.battle.id});
 }

@@ -1,13 +1,13 @@
 #include "server/battle/production/bases.hpp"
 
 #include "config/disband_refund.hpp"
+#include "config/kinds.hpp"
 #include "protocol/ls/army/supplyArmy.hpp"
 #include "server/battle/alliances/works.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/officers.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/production/forming.hpp"
 #include "server/battle/production/lines.hpp"
@@ -27,8 +27,8 @@ constexpr int32_t BASE_QUEUES[] = {QuickFunction::ArmyForm, QuickFunction::ArmyS
 
 StockBean DescribeStationed(const Unit& troop, int32_t arrival) {
   constexpr int64_t NEW_FOR = 2 * MINUTE;
-  const Ration food = RationOf(troop, Resource::FOOD), fuel = RationOf(troop, Resource::FUEL),
-               ammunition = RationOf(troop, Resource::AMMUNITION);
+  const Ration food = RationOf(troop, Good::FOOD), fuel = RationOf(troop, Good::FUEL),
+               ammunition = RationOf(troop, Good::AMMUNITION);
   const int64_t formed = troop.State<Formed>().time;
   return {.id = troop.Id(),
           .roleName = troop.seen.pName,
@@ -115,9 +115,9 @@ void TellStock(const Commander& commander, const MapObjId& carrierId) {
                            .steelFactor = DISBAND_SHARES.steel,
                            .autoSortie = carrier->State<AutoSortie>().isOn,
                            .buildingLevel = carrier->seen.level,
-                           .food = AmountHeld(*carrier, Resource::FOOD),
-                           .fuel = AmountHeld(*carrier, Resource::FUEL),
-                           .bullet = AmountHeld(*carrier, Resource::AMMUNITION)};
+                           .food = AmountHeld(*carrier, Good::FOOD),
+                           .fuel = AmountHeld(*carrier, Good::FUEL),
+                           .bullet = AmountHeld(*carrier, Good::AMMUNITION)};
   const bool isHost = IsKeeper(commander, *carrier);
   if (isHost) stock.queueinfo = DescribeForming(*carrier);
   int32_t arrival = 0;
@@ -190,8 +190,7 @@ void DisbandInBase(Commander& commander, const MapObjId& baseId, const kxio::Lis
   for (Unit* troop : IdleTroopsIn(commander, base, ids)) {
     const auto refund = kx::path::RefundOfDisbanding(commander.battle.world.tables, DISBAND_SHARES, troop->kind.id,
                                                      troop->Count(), troop->Strength(), FullStrength(*troop));
-    Receive(base,
-            {{Resource::MONEY, refund.money}, {Resource::PEOPLE, refund.people}, {Resource::STEEL, refund.steel}});
+    Receive(base, {{Good::MONEY, refund.money}, {Good::PEOPLE, refund.people}, {Good::STEEL, refund.steel}});
     commander.battle.Remove(*troop);
   }
 }

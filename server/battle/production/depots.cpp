@@ -1,8 +1,8 @@
 #include "server/battle/production/depots.hpp"
 
+#include "config/kinds.hpp"
 #include "protocol/ls/view.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/production/lines.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/deeds.hpp"
@@ -38,18 +38,18 @@ void OrderSupplies(Commander& commander, const MapObjId& depotId, int32_t goods,
   if (count < 1 || count > product->outputRate) throw Refusal(BadOrderSize);
   const int32_t price = (count - 1) / Whole(product->costMoney) + 1;
   const int64_t seconds = std::llrint(MinutesForOne(*product) * static_cast<float>(count) * 60);
-  PlaceOrder(depot, {QuickFunction::Supplies, seconds * 1000, {{Resource::MONEY, price}}, goods, count},
+  PlaceOrder(depot, {QuickFunction::Supplies, seconds * 1000, {{Good::MONEY, price}}, goods, count},
              product->queue + ExtraPlaces(depot));
 }
 
 void TellDepot(const Commander& commander, const MapObjId& depotId) {
   const Unit& depot = OwnWorks(commander, depotId);
   SupplyProductListRes::Data info{.id = depotId,
-                                  .money = AmountHeld(depot, Resource::MONEY),
-                                  .food = AmountHeld(depot, Resource::FOOD),
-                                  .bullet = AmountHeld(depot, Resource::AMMUNITION),
-                                  .fuel = AmountHeld(depot, Resource::FUEL)};
-  for (const int32_t goods : Resource::SUPPLIES) {
+                                  .money = AmountHeld(depot, Good::MONEY),
+                                  .food = AmountHeld(depot, Good::FOOD),
+                                  .bullet = AmountHeld(depot, Good::AMMUNITION),
+                                  .fuel = AmountHeld(depot, Good::FUEL)};
+  for (const int32_t goods : Good::SUPPLIES) {
     if (const SupplyProduct* product = FindOutput<TSupplyProduct>(depot, goods)) {
       info.itemList.Add({goods, MinutesForOne(*product), Whole(product->costMoney), AmountHeld(depot, goods)});
     }

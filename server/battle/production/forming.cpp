@@ -1,9 +1,9 @@
 #include "server/battle/production/forming.hpp"
 
+#include "config/kinds.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/production/bases.hpp"
 #include "server/battle/production/lines.hpp"
@@ -78,8 +78,8 @@ void TellFormable(Commander& commander, const BuildListReq::Data& ask) {
                           .factoryLevel = base.seen.level,
                           .queueinfo = DescribeForming(base),
                           .buildList = ListFormable(base),
-                          .money = AmountHeld(base, Resource::MONEY),
-                          .people = AmountHeld(base, Resource::PEOPLE)};
+                          .money = AmountHeld(base, Good::MONEY),
+                          .people = AmountHeld(base, Good::PEOPLE)};
   for (size_t i = 0; i < list.queueinfo.buildList.Size(); ++i) list.queueinfoLevel.Add(1);
   for (const CreateArmyInfo& row : list.buildList) {
     if (const int32_t held = AmountHeld(base, row.goodsId)) list.ress.Set(row.goodsId, held);
@@ -141,7 +141,7 @@ void OrderTroop(Commander& commander, const MapObjId& baseId, int32_t kindId, in
   }
   if (count > room) throw Refusal(NoRoomInTroop);
 
-  const Amounts price = {{Resource::MONEY, offer.money}, {Resource::PEOPLE, offer.people}, {cost->goodsId, cost->num}};
+  const Amounts price = {{Good::MONEY, offer.money}, {Good::PEOPLE, offer.people}, {cost->goodsId, cost->num}};
   const auto seconds = static_cast<int64_t>(offer.time * static_cast<float>(count));
   PlaceOrder(base, {QuickFunction::ArmyForm, seconds * 1000, PriceOfMany(price, count), kindId, count, into},
              DescribeForming(base).maxQueueCount);

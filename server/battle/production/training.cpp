@@ -1,9 +1,9 @@
 #include "server/battle/production/training.hpp"
 
+#include "config/kinds.hpp"
 #include "protocol/ls/army/supplyArmy.hpp"
 #include "server/battle/commanders/crystals.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/production/bases.hpp"
 #include "server/battle/production/lines.hpp"
@@ -62,9 +62,9 @@ SupplyBean DescribeTraining(const Unit& base, const Unit& troop, Training traini
 void TellTraining(const Commander& commander, const MapObjId& baseId, Training training) {
   const Unit& base = OwnWorks(commander, baseId);
   const int32_t kind = QueueKindOf(training);
-  SupplyArmyListRep::Data lists{.people = AmountHeld(base, Resource::PEOPLE),
-                                .money = AmountHeld(base, Resource::MONEY),
-                                .diamond = Owned(commander.role, Good::Diamonds),
+  SupplyArmyListRep::Data lists{.people = AmountHeld(base, Good::PEOPLE),
+                                .money = AmountHeld(base, Good::MONEY),
+                                .diamond = Owned(commander.role, Good::DIAMONDS),
                                 .type = int32_t(training)};
   for (const Process& entry : QueueOf(base, kind)) {
     const Unit* troop = commander.battle.Find(entry.target);
@@ -179,7 +179,7 @@ void OrderTraining(Commander& commander, const MapObjId& baseId, Training traini
   if (isFillUp ? IsFit(troop) : !IsFit(troop) || troop.seen.level >= output.armyMaxLevel) throw Refusal(NotPossible);
 
   const SupplyBean offer = DescribeTraining(base, troop, training);
-  const Amounts price = {{Resource::MONEY, offer.costMoney}, {offer.goodsId, offer.costMaterials}};
+  const Amounts price = {{Good::MONEY, offer.costMoney}, {offer.goodsId, offer.costMaterials}};
   PlaceOrder(base, {QueueKindOf(training), offer.costTime, price, troop.kind.id, troop.Count(), troopId},
              isFillUp ? output.fillupQueue : output.levelupQueue);
 }

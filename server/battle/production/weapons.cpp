@@ -1,13 +1,13 @@
 #include "server/battle/production/weapons.hpp"
 
 #include "base/text.hpp"
+#include "config/kinds.hpp"
 #include "config/tech.hpp"
 #include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/technology.hpp"
 #include "server/battle/building/costs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/logs/journal.hpp"
 #include "server/battle/policies/effects.hpp"
 #include "server/battle/production/lines.hpp"
@@ -123,7 +123,7 @@ void UnlockWeapon(Commander& commander, const MapObjId& arsenalId, int32_t weapo
   Unit& arsenal = OwnWorks(commander, arsenalId);
   const auto* lock = FindLock(arsenal, FindOffer(commander, arsenal, weapon).goodsId);
   if (!lock) throw Refusal(UnlockedAlready);
-  Amounts price = {{Resource::MONEY, lock->costMoney}};
+  Amounts price = {{Good::MONEY, lock->costMoney}};
   for (const auto& [goods, amount] :
        {std::pair{lock->resId1, lock->num1}, {lock->resId2, lock->num2}, {lock->resId3, lock->num3}}) {
     if (goods > 0) price.Set(goods, amount);
@@ -141,8 +141,8 @@ void OrderWeapons(Commander& commander, const MapObjId& arsenalId, int32_t weapo
   if (count < 1 || count > ArsenalOutput(arsenal).limit / std::max(1, rate)) throw Refusal(BadOrderSize);
 
   Amounts price = offer.ress.Copy();
-  price.Set(Resource::MONEY, offer.money);
-  price.Set(Resource::PEOPLE, offer.people);
+  price.Set(Good::MONEY, offer.money);
+  price.Set(Good::PEOPLE, offer.people);
   const auto seconds = static_cast<int64_t>(offer.time * static_cast<float>(count) + 0.5f);
   PlaceOrder(arsenal, {QuickFunction::Armament, seconds * 1000, PriceOfMany(price, count), weapon, count},
              ArsenalPlaces(arsenal));
@@ -154,8 +154,8 @@ void TellArsenal(const Commander& commander, const MapObjId& arsenalId) {
   const Unit& arsenal = WorksToSee(commander, arsenalId);
   ManufactureInfoRes::Data info{.factoryId = arsenalId,
                                 .queueinfo = DescribeQueue(arsenal, QuickFunction::Armament, ArsenalPlaces(arsenal)),
-                                .money = AmountHeld(arsenal, Resource::MONEY),
-                                .people = AmountHeld(arsenal, Resource::PEOPLE),
+                                .money = AmountHeld(arsenal, Good::MONEY),
+                                .people = AmountHeld(arsenal, Good::PEOPLE),
                                 .ress = MaterialsHeld(arsenal)};
   for (const CreateUnitInfo& offer : ListWeapons(commander, arsenal)) {
     const int32_t service = commander.battle.FindKind(offer.type)->serviceType;

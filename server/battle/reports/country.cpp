@@ -1,5 +1,6 @@
 // A commander's country as a whole and city by city: what lies in stock, and which building brings what.
 
+#include "config/kinds.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/gangs.hpp"
@@ -7,7 +8,6 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/income.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/handlers.hpp"
 
 namespace server {
@@ -17,7 +17,7 @@ using namespace kx::ls::protocol::globallist;
 using kx::ls::protocol::login::RoleDetailInfoReq;
 using kx::ls::protocol::login::RoleDetailInfoRes;
 
-constexpr int32_t CITY_GOODS[] = {Resource::PEOPLE, Resource::STEEL, Resource::RUBBER, Resource::OIL};
+constexpr int32_t CITY_GOODS[] = {Good::PEOPLE, Good::STEEL, Good::RUBBER, Good::OIL};
 
 /// Calls `visit` with each building that brings these goods to a city, and with its rate.
 template <class Visit>
@@ -47,7 +47,7 @@ NationalInfoRes::Data DescribeCountry(Commander& commander, const NationalInfoRe
   const auto isCity = [](const Unit* centre) { return centre->kind.armyType == eArmyType::GangCityArea; };
   reply.gangCityNum = static_cast<int32_t>(std::ranges::count_if(GangCentresOf(commander), isCity));
   for (const auto& [building, goods, rate] : ListIncome(commander)) {
-    if (goods != Resource::MONEY) continue;
+    if (goods != Good::MONEY) continue;
     const EnterAttr& seen = building->seen;
     reply.outputBuildingList.Add(
         {building->kind.id, seen.name, rate, seen.curpos, seen.id, seen.objAttr.curState.value});
@@ -70,7 +70,7 @@ CityAndResRep::Data DescribeStocks(Commander& commander, const CityAndResReq::Da
                   .cityState = !city->IsBeaten(),
                   .state = city->seen.objAttr.curState.value,
                   .gangMember = IsGangCentre(*city) ? PositionOf(commander) : 0};
-    if (IsGangCentre(*city)) bean.resMap.Set(Resource::MONEY, {.num = AmountHeld(*city, Resource::MONEY)});
+    if (IsGangCentre(*city)) bean.resMap.Set(Good::MONEY, {.num = AmountHeld(*city, Good::MONEY)});
     CityOutputInfo2 sources{city->seen.name};
     for (const int32_t goods : CITY_GOODS) {
       auto& stock = bean.resMap.GetOrAdd(goods) = {.num = AmountHeld(*city, goods), .max = StorageOf(*city)};
@@ -91,7 +91,7 @@ RoleDetailInfoRes::Data DescribeSources(Commander& commander, const RoleDetailIn
   const std::vector<Income> income = ListIncome(commander);
   RoleDetailInfoRes::Data reply{.roleId = commander.id};
   for (const auto& [building, goods, rate] : income) {
-    if (goods == Resource::MONEY) reply.moneyOutput.Add({building->seen.name, rate, building->Place()});
+    if (goods == Good::MONEY) reply.moneyOutput.Add({building->seen.name, rate, building->Place()});
   }
   for (const Unit* city : CitiesOf(commander)) {
     auto& sources = reply.cityOutputs.GetOrAdd(city->Id().instance);

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/production.hpp"
 #include "config/tech.hpp"
 #include "protocol/ls/view.hpp"
@@ -14,7 +15,6 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/income.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/map/view.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/supply/rations.hpp"
@@ -63,9 +63,8 @@ ShortcutInfoRes::Data DescribeBriefly(Commander& commander, const ShortcutInfoRe
     if (unit.Does(ExecuteListBean::Attack)) reply.assignedTargetId = unit.orders.First().targetId;
   }
   reply.attrs.Add({PostBoy::Morale, SHARE, std::to_string(unit.seen.objAttr.morale), std::to_string(FULL_MORALE)});
-  for (const auto& [key, goods] : {std::pair{PostBoy::Food, Resource::FOOD},
-                                   {PostBoy::Fuel, Resource::FUEL},
-                                   {PostBoy::Bullet, Resource::AMMUNITION}}) {
+  for (const auto& [key, goods] :
+       {std::pair{PostBoy::Food, Good::FOOD}, {PostBoy::Fuel, Good::FUEL}, {PostBoy::Bullet, Good::AMMUNITION}}) {
     const Ration ration = RationOf(unit, goods);
     reply.attrs.Add({key, SHARE, std::to_string(ration.amount), std::to_string(ration.capacity),
                      ration.use > 0 ? fmt::format("{:.2f}", ration.Hours()) : ""});
@@ -106,8 +105,8 @@ PArmedForcesInfo DescribeTroop(const Commander& commander, const Unit& troop) {
   info.normalViewRadius = Whole(kind.viewRadius);
   info.extViewRadius = Bonus(kind.viewRadius, troop.figures.view);
 
-  const Ration food = RationOf(troop, Resource::FOOD), fuel = RationOf(troop, Resource::FUEL),
-               ammunition = RationOf(troop, Resource::AMMUNITION);
+  const Ration food = RationOf(troop, Good::FOOD), fuel = RationOf(troop, Good::FUEL),
+               ammunition = RationOf(troop, Good::AMMUNITION);
   info.curCarryFood = food.amount;
   info.maxCarryFood = food.capacity;
   info.curCarryFuel = fuel.amount;
@@ -165,8 +164,8 @@ PCenterBuildingInfo DescribeCentre(const Commander& commander, const Unit& centr
                            .moneyProductExt = Bonus(rates.moneyRate, centre.figures.yield),
                            .remainProtectTime = BuffSecondsLeft(centre, PROTECTION)};
   if (!AreFriends(commander.battle, commander.id, centre.OwnerId())) return info;
-  info.curTotalPopulation = AmountHeld(centre, Resource::PEOPLE);
-  info.curTotalMoney = AmountHeld(centre, Resource::MONEY);
+  info.curTotalPopulation = AmountHeld(centre, Good::PEOPLE);
+  info.curTotalMoney = AmountHeld(centre, Good::MONEY);
   info.hasStorageInfo = centre.IsCity();
   for (const auto& [goods, amount] : centre.State<Stock>().goods)
     info.storage.Add({goods, Whole(amount), StorageOf(centre)});

@@ -1,8 +1,8 @@
 // A commander's troops, in the groups that he has put them in.
 
+#include "config/kinds.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "server/battle/battle.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/production/bases.hpp"
 #include "server/battle/supply/rations.hpp"
 #include "server/handlers.hpp"
@@ -41,9 +41,9 @@ ArmyState ActivityOfTroop(const Unit& troop) {
                      : troop.Is(MapObjState::MOVE) ? ArmyState::Move
                                                    : ArmyState::Waiting};
   if (!troop.cargo.IsEmpty()) activity.show = {ArmyShowInfo::LoadingNum, std::to_string(troop.cargo.Size())};
-  activity.show.foodLess = RationOf(troop, Resource::FOOD).IsLow();
-  activity.show.fuelLess = RationOf(troop, Resource::FUEL).IsLow();
-  activity.show.bulletLess = RationOf(troop, Resource::AMMUNITION).IsLow();
+  activity.show.foodLess = RationOf(troop, Good::FOOD).IsLow();
+  activity.show.fuelLess = RationOf(troop, Good::FUEL).IsLow();
+  activity.show.bulletLess = RationOf(troop, Good::AMMUNITION).IsLow();
   return activity;
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/numbers.hpp"
 #include "base/text.hpp"
+#include "config/kinds.hpp"
 #include "config/tech.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/tech_state.hpp"
@@ -9,7 +10,6 @@
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/income.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
 #include "server/saved.hpp"
@@ -67,7 +67,7 @@ int32_t YearOf(const Battle& battle) {
 
 /// The capital pays it.
 Amounts PriceOfStudy(const TechInfo& row) {
-  Amounts price = {{Resource::MONEY, row.costMoney}, {Resource::PEOPLE, row.costPeople}};
+  Amounts price = {{Good::MONEY, row.costMoney}, {Good::PEOPLE, row.costPeople}};
   if (row.resId_key1 != 0) price.Set(row.resId_key1, row.num_value1);
   return price;
 }
@@ -134,7 +134,7 @@ CheckStudyTechRes::Data CheckStudy(Commander& commander, const CheckStudyTechReq
   const auto held = [&](int32_t goods) { return commander.Capital() ? AmountHeld(*commander.Capital(), goods) : 0; };
   return {.curTechStudyState = DescribeStudy(commander, row),
           .currMoney = Whole(commander.money),
-          .currPeople = held(Resource::PEOPLE),
+          .currPeople = held(Good::PEOPLE),
           .currReses = {{row.resId_key1, held(row.resId_key1)}},
           .curYear = YearOf(commander.battle)};
 }

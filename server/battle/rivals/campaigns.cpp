@@ -1,10 +1,10 @@
 // A rival leads all his land troops as one army. It rests, picks the nearest place that it can take, gathers before it
 // and storms it; whenever enemies stand at a place of his own, it turns on those first.
 
+#include "config/kinds.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/map/distances.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/rivals/rivals.hpp"

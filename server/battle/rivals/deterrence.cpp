@@ -4,9 +4,9 @@
 
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/map/distances.hpp"
 #include "server/battle/occasions.hpp"
@@ -69,10 +69,10 @@ Code WarningOf(const Unit& centre, float timesAsStrong) {
 
 void TellNumber(Commander& player, const Unit& centre, const Unit& head) {
   const Battle& battle = player.battle;
-  const auto* tank = battle.world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(Kind::LIGHT_TANK);
+  const auto* tank = battle.world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(Kind::STUART);
   const int32_t tens =
       static_cast<int32_t>(std::ceil(PowerToTake(player, centre) / static_cast<float>(tank->armyStrength) / 10));
-  const kxio::Text& tanks = battle.FindKind(Kind::LIGHT_TANK)->name;
+  const kxio::Text& tanks = battle.FindKind(Kind::STUART)->name;
   Notify(&player, PushMsgType::ArmyUnderAttack,
          centre.IsCity()
              ? Words("PUSH_CITY_TOO_STRONG", head.kind.name, centre.seen.name, tens * 10, tanks)

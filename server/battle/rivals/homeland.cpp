@@ -1,11 +1,11 @@
 // A rival's buildings and stocks.
 
+#include "config/kinds.hpp"
 #include "server/battle/building/costs.hpp"
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/income.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/production/depots.hpp"
 #include "server/battle/production/lines.hpp"
 #include "server/battle/rivals/staff.hpp"
@@ -28,8 +28,8 @@ bool CanSpare(const Unit& centre, const BuildingCost& cost) {
   constexpr int32_t MONEY_KEPT = 5000, STEEL_KEPT = 3000;
   Amounts price = PriceOf(cost);
   if (!ProductOf(cost.buildingId) || cost.level > 1) {
-    price.GetOrAdd(Resource::MONEY) += MONEY_KEPT;
-    price.GetOrAdd(Resource::STEEL) += STEEL_KEPT;
+    price.GetOrAdd(Good::MONEY) += MONEY_KEPT;
+    price.GetOrAdd(Good::STEEL) += STEEL_KEPT;
   }
   return CanPay(centre, price);
 }
@@ -98,7 +98,7 @@ void SupplyTroopsAt(Commander& rival, const Unit& centre) {
     const auto isHalfEmpty = [&](int32_t goods) {
       return RationOf(*troop, goods).Need() > RationOf(*troop, goods).amount;
     };
-    if (troop->OwnerId() == rival.id && std::ranges::any_of(Resource::SUPPLIES, isHalfEmpty)) needy.Add(troop->Id());
+    if (troop->OwnerId() == rival.id && std::ranges::any_of(Good::SUPPLIES, isHalfEmpty)) needy.Add(troop->Id());
   }
   if (!needy.IsEmpty()) Attempt([&] { Supply(rival, centre.Id(), needy); });
 }
@@ -108,7 +108,7 @@ void StockSupplies(Commander& rival) {
   const Unit* depot = FindWorks(rival, Kind::SUPPLY_DEPOT);
   if (!depot || !QueueOf(*depot, QuickFunction::Supplies).IsEmpty()) return;
   const auto held = [&](int32_t goods) { return AmountHeld(*depot, goods); };
-  const int32_t scarcest = std::ranges::min(Resource::SUPPLIES, {}, held);
+  const int32_t scarcest = std::ranges::min(Good::SUPPLIES, {}, held);
   if (held(scarcest) < LOW_STOCK) Attempt([&] { OrderSupplies(rival, depot->Id(), scarcest, ORDER_SIZE); });
 }
 

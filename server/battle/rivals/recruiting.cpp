@@ -2,9 +2,9 @@
 
 #include <array>
 
+#include "config/kinds.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/production/bases.hpp"
 #include "server/battle/production/forming.hpp"
 #include "server/battle/production/lines.hpp"
@@ -15,22 +15,20 @@
 namespace server {
 namespace {
 
-constexpr int32_t FIELD_GUNS = 5418;
 constexpr int32_t LARGEST_ARMY = 12;  ///< troops
 
 /// A kind of troop, and its weight in the army.
 struct ArmyShare {
   int32_t kind, weight;
 };
-constexpr ArmyShare ARMY_SHARES[] = {{Kind::LIGHT_TANK, 3}, {Kind::RIFLEMEN, 3}, {FIELD_GUNS, 2}};
+constexpr ArmyShare ARMY_SHARES[] = {{Kind::STUART, 3}, {Kind::RIFLEMEN, 3}, {Kind::FIELD_GUN, 2}};
 
 /// Aircraft or ships: where they are based, and what he would like best.
 struct Support {
   int32_t base, kind, secondChoice;
 };
-constexpr int32_t SPITFIRES = 6003, DIVE_BOMBERS = 6008, DESTROYER = 7206;
-constexpr Support SUPPORTS[] = {{Kind::AIR_BASE, DIVE_BOMBERS, SPITFIRES},
-                                {Kind::NAVAL_BASE, DESTROYER, Kind::CORVETTE}};
+constexpr Support SUPPORTS[] = {{Kind::AIR_BASE, Kind::STUKA, Kind::SPITFIRE},
+                                {Kind::NAVAL_BASE, Kind::FLETCHER, Kind::CORVETTE}};
 
 /// Takes the next step toward so many men: their weapons, or the forming. False when he lacks the means.
 bool Raise(Commander& rival, const Unit& barracks, int32_t kind, int32_t count, const MapObjId& into = {}) {
@@ -85,8 +83,7 @@ bool RecruitSupport(Commander& rival, const Support& support) {
 }  // namespace
 
 bool CanAffordTroop(const Commander& rival) {
-  return CanPay(*rival.Capital(),
-                {{Resource::MONEY, 1200}, {Resource::PEOPLE, 200}, {Resource::STEEL, 500}, {Resource::RUBBER, 25}});
+  return CanPay(*rival.Capital(), {{Good::MONEY, 1200}, {Good::PEOPLE, 200}, {Good::STEEL, 500}, {Good::RUBBER, 25}});
 }
 
 void Recruit(Commander& rival) {

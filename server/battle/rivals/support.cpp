@@ -1,8 +1,8 @@
 // A rival's aircraft and ships help his army where it fights. Otherwise the aircraft wait at their base, and the ships
 // raid the ports of others.
 
+#include "config/kinds.hpp"
 #include "server/battle/economy/cities.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/rivals/staff.hpp"
 #include "server/battle/supply/rations.hpp"
 #include "server/battle/troops/fighting.hpp"
@@ -12,7 +12,7 @@ namespace server {
 namespace {
 
 bool IsSpent(const Unit& troop) {
-  return RationOf(troop, Resource::FUEL).IsLow() || RationOf(troop, Resource::AMMUNITION).IsLow();
+  return RationOf(troop, Good::FUEL).IsLow() || RationOf(troop, Good::AMMUNITION).IsLow();
 }
 
 bool IsDamaged(const Unit& ship) { return ship.Strength() * 2 < ship.Count() * ship.seen.objAttr.maxHp; }

@@ -2,12 +2,12 @@
 
 #include "server/battle/standing/rank_lists.hpp"
 
+#include "config/kinds.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/handlers.hpp"

@@ -2,6 +2,7 @@
 
 #include "config/battlefield.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/store.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -69,7 +70,7 @@ Amounts GoodsOrDiamonds(const Commander& commander, int32_t goods, int32_t count
   if (missing <= 0) return {{goods, count}};
   const int32_t diamonds = missing * DiamondsFor(commander, goods);
   if (diamonds > agreedDiamonds) throw Refusal(PriceHasChanged);
-  return {{goods, count - missing}, {Good::Diamonds, diamonds}};
+  return {{goods, count - missing}, {Good::DIAMONDS, diamonds}};
 }
 
 }  // namespace server

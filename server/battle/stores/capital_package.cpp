@@ -1,6 +1,7 @@
 // The package that a capital's level brings on offer, and the red points of a battle's events window. The time of an
 // offer runs from the moment at which the commander first hears of it.
 
+#include "config/kinds.hpp"
 #include "config/rewards.hpp"
 #include "protocol/ls/bubble.hpp"
 #include "protocol/ls/login.hpp"
@@ -67,7 +68,7 @@ void Unlock(Commander& commander, const GiftPackageNewBuyReq::Data& ask) {
   CapitalOffers::Offer& offer = OfferOf(commander, *package);
   if (offer.isUnlocked) throw Refusal(BoughtAlready);
   if (commander.battle.Elapsed() >= offer.end) throw Refusal(OfferIsOver);
-  const int32_t* agreed = ask.goodsMap.Find(Good::Diamonds);
+  const int32_t* agreed = ask.goodsMap.Find(Good::DIAMONDS);
   Barter(commander, commander.Capital(),
          GoodsOrDiamonds(commander, package->itemId, package->itemNum, agreed ? *agreed : 0),
          ParseAmounts(package->goods, ";"));

@@ -3,11 +3,11 @@
 
 #include "protocol/ls/market.hpp"
 
+#include "config/kinds.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/logs/journal.hpp"
 #include "server/battle/stores/barter.hpp"
 #include "server/handlers.hpp"
@@ -31,15 +31,15 @@ using namespace kx::ls::protocol::market;
 constexpr int32_t WARES = 12, REFRESHES_A_DAY = 5;
 constexpr int64_t DRAW_EVERY = 30 * MINUTE;
 /// What a refresh costs.
-constexpr int32_t MARKET_NEWS = 8091, NEWS_A_REFRESH = 1;
+constexpr int32_t NEWS_A_REFRESH = 1;
 
 struct Commodity {
   int32_t goods;
   int32_t worth;  ///< in money
 };
-constexpr Commodity COMMODITIES[] = {{Resource::MONEY, 1},  {Resource::PEOPLE, 4}, {Resource::STEEL, 2},
-                                     {Resource::RUBBER, 4}, {Resource::OIL, 3},    {Resource::RARE_METAL, 8}};
-constexpr Commodity DIAMOND = {Good::Diamonds, 120};
+constexpr Commodity COMMODITIES[] = {{Good::MONEY, 1},  {Good::PEOPLE, 4}, {Good::STEEL, 2},
+                                     {Good::RUBBER, 4}, {Good::OIL, 3},    {Good::RARE_METAL, 8}};
+constexpr Commodity DIAMOND = {Good::DIAMONDS, 120};
 
 /// The trader keeps a fifth, except on a bargain. Every third ware is sold for diamonds.
 TradingMarketWare DrawWare(base::Random& random, int32_t number) {
@@ -86,9 +86,9 @@ TradingMarketInfoRes::Data DescribeMarket(Commander& commander, const Unit& offi
                                    .wares = market.wares,
                                    .refreshNum = RefreshesLeft(commander),
                                    .refreshMaxNum = REFRESHES_A_DAY,
-                                   .goodsId = MARKET_NEWS,
+                                   .goodsId = Good::MARKET_NEWS,
                                    .costNum = NEWS_A_REFRESH,
-                                   .maxNum = Owned(commander.role, MARKET_NEWS)};
+                                   .maxNum = Owned(commander.role, Good::MARKET_NEWS)};
   for (const Commodity& commodity : COMMODITIES) *reply.Stock(commodity.goods) = AmountHeld(office, commodity.goods);
   return reply;
 }
@@ -112,13 +112,13 @@ TradingMarketBuyRes::Data BuyWare(Commander& commander, const TradingMarketBuyRe
 TradingMarketRefreshDiamondRes::Data TellRefreshPrice(Commander& commander,
                                                       const TradingMarketRefreshDiamondReq::Data& ask) {
   if (RefreshesLeft(commander) < 1) throw Refusal(NoRefreshLeft);
-  return {ask.id, NEWS_A_REFRESH * DiamondsFor(commander, MARKET_NEWS)};
+  return {ask.id, NEWS_A_REFRESH * DiamondsFor(commander, Good::MARKET_NEWS)};
 }
 
 TradingMarketInfoRes::Data RefreshMarket(Commander& commander, const TradingMarketRefreshReq::Data& ask) {
   Unit& office = TradeOffice(commander, ask.id);
   if (RefreshesLeft(commander) < 1) throw Refusal(NoRefreshLeft);
-  Barter(commander, &office, GoodsOrDiamonds(commander, MARKET_NEWS, NEWS_A_REFRESH, ask.costDiamond), {});
+  Barter(commander, &office, GoodsOrDiamonds(commander, Good::MARKET_NEWS, NEWS_A_REFRESH, ask.costDiamond), {});
   ++commander.State<Market>().refreshes;
   DrawWares(commander);
   return DescribeMarket(commander, office);

@@ -1,5 +1,6 @@
 // A battlefield's gift packs: bought once in a battle, they pay a prize at each of several levels.
 
+#include "config/kinds.hpp"
 #include "config/rewards.hpp"
 #include "protocol/ls/bubble.hpp"
 #include "server/battle/battle.hpp"
@@ -55,7 +56,7 @@ GiftPackageBuyRep::Data BuyPack(Commander& commander, const GiftPackageBuyReq::D
   const BattlefieldGiftpackage& pack = PackOf(commander, ask.giftId);
   if (CollectedLevels(commander, pack)) throw Refusal(BoughtAlready);
   if (pack.dollar > 0) throw Refusal(PriceHasChanged);
-  Barter(commander, nullptr, {{Good::Diamonds, pack.diamond}}, {});
+  Barter(commander, nullptr, {{Good::DIAMONDS, pack.diamond}}, {});
   commander.State<BoughtPacks>().collectedLevels.Add(pack.id);
   return {};
 }

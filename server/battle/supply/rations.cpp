@@ -1,11 +1,11 @@
 #include "server/battle/supply/rations.hpp"
 
+#include "config/kinds.hpp"
 #include "config/officer.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/buffs.hpp"
 #include "server/battle/commanders/officers.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/saved.hpp"
 
@@ -30,8 +30,8 @@ struct Appetite {
 };
 
 Appetite AppetiteOf(const WeaponInfoBean& kind, int32_t goods) {
-  if (goods == Resource::FOOD) return {kind.maxFood, kind.foodFactor, HUNGRY};
-  if (goods == Resource::FUEL) return {kind.maxFuel, kind.fuelFactor, OUT_OF_FUEL};
+  if (goods == Good::FOOD) return {kind.maxFood, kind.foodFactor, HUNGRY};
+  if (goods == Good::FUEL) return {kind.maxFuel, kind.fuelFactor, OUT_OF_FUEL};
   return {kind.maxBullet, kind.bulletFactor, OUT_OF_AMMUNITION};
 }
 
@@ -55,8 +55,8 @@ void SetShareUsed(Unit& troop, int32_t goods, double share) {
 }
 
 double ExertionOf(const Unit& troop, int32_t goods) {
-  if (goods == Resource::FUEL && troop.Is(MapObjState::MOVE)) return MARCHING;
-  return goods == Resource::AMMUNITION && troop.Is(MapObjState::ATTACK) ? FIRING : 1;
+  if (goods == Good::FUEL && troop.Is(MapObjState::MOVE)) return MARCHING;
+  return goods == Good::AMMUNITION && troop.Is(MapObjState::ATTACK) ? FIRING : 1;
 }
 
 void UseRations(Battle& battle) {
@@ -64,7 +64,7 @@ void UseRations(Battle& battle) {
   for (const auto& [role, commander] : battle.commanders) {
     for (Unit* troop : battle.UnitsOf(role)) {
       if (troop->IsBuilding() || troop->IsInside() || troop->IsBeaten()) continue;
-      for (const int32_t goods : Resource::SUPPLIES) {
+      for (const int32_t goods : Good::SUPPLIES) {
         const Appetite appetite = AppetiteOf(troop->kind, goods);
         if (appetite.capacity < 1) continue;
         const double share = appetite.use * ExertionOf(*troop, goods) * HOURS / appetite.capacity;
@@ -93,9 +93,7 @@ Ration RationOf(const Unit& troop, int32_t goods) {
   constexpr double CRUMB = 1e-6;  // of rounding
   const Appetite appetite = AppetiteOf(troop.kind, goods);
   const auto& staff = StaffBonus(troop);
-  const int32_t more = goods == Resource::FOOD   ? staff.maxFood
-                       : goods == Resource::FUEL ? staff.maxFuel
-                                                 : staff.maxBullet;
+  const int32_t more = goods == Good::FOOD ? staff.maxFood : goods == Good::FUEL ? staff.maxFuel : staff.maxBullet;
   const auto capacity = static_cast<int32_t>(int64_t{appetite.capacity} * troop.Count() * (100 + more) / 100);
   return {capacity - Whole(capacity * ShareUsed(troop, goods) + CRUMB), capacity,
           Whole(std::ceil(appetite.use * troop.Count()))};
@@ -107,7 +105,7 @@ void SetRation(Unit& troop, int32_t goods, int32_t amount) {
 }
 
 void MixRations(Unit& troop, const Unit& from, int32_t men) {
-  for (const int32_t goods : Resource::SUPPLIES) {
+  for (const int32_t goods : Good::SUPPLIES) {
     const double used = ShareUsed(troop, goods) * troop.Count() + ShareUsed(from, goods) * men;
     SetShareUsed(troop, goods, used / (troop.Count() + men));
   }

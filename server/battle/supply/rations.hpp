@@ -16,7 +16,7 @@ struct Ration {
   float Hours() const { return use > 0 ? static_cast<float>(amount) / static_cast<float>(use) : 0; }
 };
 
-/// `goods` is one of `Resource::SUPPLIES`.
+/// `goods` is one of `Good::SUPPLIES`.
 Ration RationOf(const Unit& troop, int32_t goods);
 void SetRation(Unit& troop, int32_t goods, int32_t amount);
 /// So many men of `from` are about to join the troop, with what they carry.

@@ -1,13 +1,14 @@
 #include "server/battle/supply/supplying.hpp"
 
+#include "config/kinds.hpp"
 #include "protocol/ls/supply.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
+#include "server/battle/command_ids.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
 #include "server/battle/supply/rations.hpp"
@@ -53,13 +54,13 @@ std::vector<Unit*> FriendsAround(const Unit& middle, int64_t owner) {
 }
 
 bool RunsLow(const Unit& troop) {
-  return std::ranges::any_of(Resource::SUPPLIES, [&](int32_t goods) { return RationOf(troop, goods).IsLow(); });
+  return std::ranges::any_of(Good::SUPPLIES, [&](int32_t goods) { return RationOf(troop, goods).IsLow(); });
 }
 
 /// False when the troop got nothing.
 bool Refill(Unit& source, Unit& troop) {
   bool hasGot = false;
-  for (const int32_t goods : Resource::SUPPLIES) {
+  for (const int32_t goods : Good::SUPPLIES) {
     const Ration ration = RationOf(troop, goods);
     const int32_t amount = std::min(ration.Need(), AmountHeld(source, goods));
     if (amount < 1) continue;
@@ -73,7 +74,7 @@ bool Refill(Unit& source, Unit& troop) {
 void RefillAll(Unit& source, const std::vector<Unit*>& troops) {
   bool hasHelped = false, isNeeded = false;
   for (Unit* troop : troops) {
-    for (const int32_t goods : Resource::SUPPLIES) isNeeded |= RationOf(*troop, goods).Need() > 0;
+    for (const int32_t goods : Good::SUPPLIES) isNeeded |= RationOf(*troop, goods).Need() > 0;
     hasHelped |= Refill(source, *troop);
   }
   if (!hasHelped) throw Refusal(isNeeded ? NoSupplies : NobodyInNeed);
@@ -91,8 +92,8 @@ void MakeRounds(Battle& battle) {
 }
 
 ArmySupplyBean DescribeNeeds(const Unit& troop) {
-  const Ration food = RationOf(troop, Resource::FOOD), fuel = RationOf(troop, Resource::FUEL),
-               ammunition = RationOf(troop, Resource::AMMUNITION);
+  const Ration food = RationOf(troop, Good::FOOD), fuel = RationOf(troop, Good::FUEL),
+               ammunition = RationOf(troop, Good::AMMUNITION);
   return {.id = troop.Id(),
           .weaponType = troop.kind.id,
           .name = troop.seen.name,
@@ -112,9 +113,9 @@ ArmySupplyBean DescribeNeeds(const Unit& troop) {
 template <class Reply>
 Reply DescribeSource(const Commander& commander, const Unit& source) {
   Reply reply{.id = source.Id(),
-              .food = AmountHeld(source, Resource::FOOD),
-              .bullet = AmountHeld(source, Resource::AMMUNITION),
-              .fuel = AmountHeld(source, Resource::FUEL),
+              .food = AmountHeld(source, Good::FOOD),
+              .bullet = AmountHeld(source, Good::AMMUNITION),
+              .fuel = AmountHeld(source, Good::FUEL),
               .aliesAutoSwitch = source.State<SupplySwitches>().servesAllies};
   for (const Unit* troop : TroopsInReach(source)) {
     if (troop->OwnerId() == commander.id) {

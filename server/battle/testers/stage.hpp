@@ -10,8 +10,8 @@
 ///   server->Visit([](server::World& world) {
 ///     server::Commander& player = server::PlayerOf(world);
 ///     server::ClearStage(player.battle);
-///     const auto tanks = server::Stage(player, {.kind = 5408, .troops = 20, .offset = {-60, -200}});
-///     server::Stage(player, {.kind = 5402, .troops = 30, .side = server::Side::Enemy, .offset = {60, -200}});
+///     const auto tanks = server::Stage(player, {.kind = Kind::SHERMAN, .troops = 20, .offset = {-60, -200}});
+///     server::Stage(player, {.kind = Kind::RIFLEMEN, .side = server::Side::Enemy, .offset = {60, -200}});
 ///     server::GiveOrder(*tanks[0], {.eventType = server::ExecuteListBean::Move, .despos = …});  // troops/orders.hpp
 ///   });
 ///

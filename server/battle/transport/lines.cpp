@@ -2,6 +2,7 @@
 
 #include "config/client.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
@@ -9,7 +10,6 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/logs/journal.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/occasions.hpp"
@@ -161,7 +161,7 @@ void OpenLine(Commander& commander, Unit& from, const Unit& to, const Amounts& g
   if (LinesFrom(from) >= MostLines(commander, *office)) throw Refusal(NoFreeLine);
   if (WeightOf(battle.world, goods) > MostWeight(*office) + WEIGHT_SLACK) throw Refusal(TooHeavy);
   Amounts price = goods.Copy();
-  if (from.Owner() == &commander) price.Set(Resource::MONEY, FEE);
+  if (from.Owner() == &commander) price.Set(Good::MONEY, FEE);
   Pay(from, price);
 
   TransportLines& all = battle.State<TransportLines>();

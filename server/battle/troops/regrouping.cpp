@@ -1,13 +1,14 @@
 // Splitting, merging and dissolving troops on the map. No man is lost or gained by it.
 
+#include "config/kinds.hpp"
 #include "config/production.hpp"
 #include "protocol/ls/army.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
+#include "server/battle/command_ids.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/officers.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/policies/effects.hpp"
 #include "server/battle/supply/rations.hpp"
 #include "server/battle/supply/wounded.hpp"
@@ -53,7 +54,7 @@ void CompleteSplit(Unit& troop, const Process& process) {
         {troop.OwnerId(), troop.kind.id, {troop.Place().x + APART, troop.Place().y}, process.count, troop.seen.level});
     KeepApart(*part);
     troop.SetStrength(troop.Strength() - part->Strength());
-    for (const int32_t goods : Resource::SUPPLIES) {
+    for (const int32_t goods : Good::SUPPLIES) {
       const Ration ration = RationOf(troop, goods);
       SetRation(*part, goods, Whole(static_cast<double>(ration.amount) * part->Count() / troop.Count()));
     }
@@ -165,7 +166,7 @@ DissolveObjectRes::Data OrderDissolution(Commander& commander, const DissolveObj
 void CompleteDissolution(Unit& troop, const Process&) {
   if (!troop.cargo.IsEmpty()) return troop.Owner()->Explain(DissolveObjectReq::PROTOCOL_TYPE, CarriesTroops);
   if (const auto* cost = troop.battle.world.tables.GetConfig<kx::path::TArmyProductCost>().Get(troop.kind.id)) {
-    Receive(troop, {{Resource::PEOPLE, Whole(cost->costPeople * troop.Count())}});
+    Receive(troop, {{Good::PEOPLE, Whole(cost->costPeople * troop.Count())}});
   }
   troop.battle.Remove(troop);
 }

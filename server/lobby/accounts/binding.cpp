@@ -1,6 +1,7 @@
 // Accounts of other services that a role can be bound to. A visit to the game's page is reported that way, too, and
 // rewarded once.
 
+#include "config/kinds.hpp"
 #include "protocol/lobby/accountBind.hpp"
 #include "server/lobby/accounts/credentials.hpp"
 #include "server/lobby/goods.hpp"
@@ -66,7 +67,7 @@ void RewardVisit(Session& session) {
   constexpr int32_t REWARD = 50;
   PageVisit& visit = session.role.State<PageVisit>();
   if (visit.isRewarded) throw Refusal(GiftUsed);
-  Grant(session.world, session.role, {{Good::Diamonds, REWARD}});
+  Grant(session.world, session.role, {{Good::DIAMONDS, REWARD}});
   visit.isRewarded = true;
 }
 

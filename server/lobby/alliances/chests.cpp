@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/alliances/rules.hpp"
@@ -93,7 +94,7 @@ void GiveComputersChest(World& world, Role& role) {
   if (!alliance) return;
   const auto* computer = std::ranges::find_if(alliance->members, IsComputer, &AllianceMember::id);
   if (computer == alliance->members.end()) return;
-  GiveChest(world, role, computer->id, CommanderOf(world, computer->id).name, SMALL_CHEST);
+  GiveChest(world, role, computer->id, CommanderOf(world, computer->id).name, Good::CHEST_SMALL);
 }
 
 const Feature rewardChests = {
@@ -102,10 +103,11 @@ const Feature rewardChests = {
         [](Session& session, const LobbyGangRewardChestsReq::Data&) { return ChestsOf(session); }),
     On<OpenRewardChestReq, LobbyExchangeGoodsRep>(OpenChests),
     On<RemoveRewardChestReq>(RemoveChests),
-    When(ProductCredited, [](World& world, Role& role, const Product&) { ShareChestOf(world, role, SMALL_CHEST); }),
+    When(ProductCredited,
+         [](World& world, Role& role, const Product&) { ShareChestOf(world, role, Good::CHEST_SMALL); }),
     When(DeedDone,
          [](World& world, Role& role, Deed deed, const DeedDetails&) {
-           if (deed == Deed::WinBattleTimes) ShareChestOf(world, role, LARGE_CHEST);
+           if (deed == Deed::WinBattleTimes) ShareChestOf(world, role, Good::CHEST_LARGE);
          }),
     When(DayBegins, GiveComputersChest),
 };

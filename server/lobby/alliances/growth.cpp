@@ -5,6 +5,7 @@
 
 #include "base/text.hpp"
 #include "config/alliance.hpp"
+#include "config/kinds.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/log.hpp"
 #include "server/handlers.hpp"
@@ -197,7 +198,7 @@ void GainExp(World& world, Alliance& alliance, int32_t exp, int64_t bringerId) {
   while (!IsAtTopLevel(world, alliance) && alliance.exp >= ExpOfAllianceLevel(world, alliance.level)) {
     alliance.exp -= ExpOfAllianceLevel(world, alliance.level++);
     WriteLog(world, alliance, LobbyLogType::GangInfo, "GANG_LOG_LEVEL", {std::to_string(alliance.level)});
-    ShareChest(world, alliance, bringerId, LARGE_CHEST);
+    ShareChest(world, alliance, bringerId, Good::CHEST_LARGE);
   }
 }
 

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "base/text.hpp"
+#include "config/kinds.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/log.hpp"
 #include "server/battle/rivals/rivals.hpp"
@@ -224,7 +225,7 @@ LobbyCreateGangRep::Data AnswerFounding(Session& session, const LobbyCreateGangR
   for (const Alliance* other : RankedAlliances(world)) {
     if (base::EqualsIgnoringCase(other->name.Stored(), ask.name.Stored())) throw Refusal(AllianceCode::NameTaken);
   }
-  Spend(world, role, {{Good::Diamonds, FOUNDING_PRICE}});
+  Spend(world, role, {{Good::DIAMONDS, FOUNDING_PRICE}});
   Alliance& alliance = FoundAlliance(world, role, ask.name, ask.badgeId);
   alliance.rule = ask.strategy;
   alliance.leastHonour = ask.strategyLevel;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/alliance.hpp"
+#include "config/kinds.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/log.hpp"
 #include "protocol/lobby/social.hpp"
@@ -181,7 +182,7 @@ LobbyGangDelLogRep::Data DeleteFromAllianceLog(Session& session, const LobbyGang
 
 void TellAllianceAtSignIn(Session& session, LobbyLoginRep::Data& reply) {
   session.role.State<Membership>().isNews = false;
-  reply.contribution = Owned(session.role, CONTRIBUTION);
+  reply.contribution = Owned(session.role, Good::CONTRIBUTION);
   if (const Alliance* alliance = AllianceOf(session.world, session.role)) {
     reply.gangId = alliance->id;
     reply.gangName = alliance->name;
@@ -191,7 +192,7 @@ void TellAllianceAtSignIn(Session& session, LobbyLoginRep::Data& reply) {
 
 void TellAllianceAgain(Session& session, LobbySynRoleInfoRep::Data& reply) {
   reply.state = std::exchange(session.role.State<Membership>().isNews, false);
-  reply.contribution = Owned(session.role, CONTRIBUTION);
+  reply.contribution = Owned(session.role, Good::CONTRIBUTION);
   if (const Alliance* alliance = AllianceOf(session.world, session.role)) {
     reply.gangId = alliance->id;
     reply.gangName = alliance->name;

@@ -2,6 +2,7 @@
 
 #include "base/text.hpp"
 #include "config/alliance.hpp"
+#include "config/kinds.hpp"
 #include "config/role.hpp"
 #include "protocol/lobby/log.hpp"
 #include "server/codes.hpp"
@@ -39,7 +40,7 @@ void CheckMaterials(const Role& role, int32_t materials) {
 }
 
 void TakeMaterials(World& world, Alliance& alliance, Role& giver, int32_t materials) {
-  Grant(world, giver, {{CONTRIBUTION, materials}});
+  Grant(world, giver, {{Good::CONTRIBUTION, materials}});
   alliance.FindMember(giver.id)->contribution += materials;
   giver.State<Membership>().materials -= materials;
   WriteLog(world, alliance, kx::lobby::protocol::log::LobbyLogType::GangWarehouseIn, "GANG_LOG_GIVEN",

@@ -7,8 +7,6 @@ namespace server {
 
 constexpr int32_t FOUNDING_PRICE = 200;  ///< diamonds
 constexpr int32_t FOUNDING_HONOUR = 1;   ///< a battle score level
-constexpr int32_t CONTRIBUTION = 11;     ///< the goods that members get for what they give
-constexpr int32_t SMALL_CHEST = 1001, LARGE_CHEST = 1002;
 
 /// Refuses when there is none.
 Alliance& GetAlliance(World& world, int64_t id);

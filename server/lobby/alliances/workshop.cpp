@@ -1,5 +1,6 @@
 // The alliance's workshop makes things for its members, who pay with what they have contributed.
 
+#include "config/kinds.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/alliances/rules.hpp"
@@ -35,13 +36,14 @@ struct WorkshopProduct {
   int32_t price;
 };
 /// Kits, a book to hire officers with, truces and orders: all of them can be used.
-constexpr WorkshopProduct PRODUCTS[] = {{8102, 1, 5 * 60, 60},   {8104, 1, 10 * 60, 100}, {8031, 1, 30 * 60, 100},
-                                        {8087, 2, 30 * 60, 150}, {8032, 3, 60 * 60, 250}, {8103, 4, 60 * 60, 300}};
+constexpr WorkshopProduct PRODUCTS[] = {{Good::RECRUIT_KIT, 1, 5 * 60, 60}, {Good::TRAINING_BOOK, 1, 10 * 60, 100},
+                                        {Good::TRUCE_8, 1, 30 * 60, 100},   {Good::ORDERS_2, 2, 30 * 60, 150},
+                                        {Good::TRUCE_24, 3, 60 * 60, 250},  {Good::VETERAN_KIT, 4, 60 * 60, 300}};
 
 BuyGangTechInfoRes::Data ShowWorkshop(Session& session, const BuyGangTechInfoReq::Data&) {
   auto& [world, role] = session;
   BuyGangTechInfoRes::Data reply{.buildLevel = OwnAlliance(world, role).level,
-                                 .contributions = Owned(role, CONTRIBUTION),
+                                 .contributions = Owned(role, Good::CONTRIBUTION),
                                  .queueLength = MOST_ORDERS};
   for (const WorkshopOrder& order : role.State<WorkshopOrders>().orders) {
     const int32_t left = std::max(1, SecondsUp(order.endTime - world.clock.Now()));
@@ -58,7 +60,7 @@ Code OrderInWorkshop(Session& session, const LobbyGangBuyTechReq::Data& ask) {
   auto& orders = role.State<WorkshopOrders>().orders;
   if (product == std::end(PRODUCTS) || alliance.level < product->level) throw Refusal(AllianceCode::NotMadeHere);
   if (orders.Size() >= MOST_ORDERS) throw Refusal(AllianceCode::WorkshopBusy);
-  Spend(world, role, {{CONTRIBUTION, product->price}});
+  Spend(world, role, {{Good::CONTRIBUTION, product->price}});
   orders.Add({product->goods, product->price, world.clock.Now() + product->seconds * SECOND});
   return Success;
 }
@@ -68,7 +70,7 @@ Code CancelInWorkshop(Session& session, const LobbyGangCancelTechReq::Data& ask)
   auto& orders = session.role.State<WorkshopOrders>().orders;
   for (size_t i = orders.Size(); i-- > 0;) {
     if (orders[i].goods != ask.techId) continue;
-    Grant(session.world, session.role, {{CONTRIBUTION, orders[i].price}});
+    Grant(session.world, session.role, {{Good::CONTRIBUTION, orders[i].price}});
     orders.RemoveAt(i);
     return Success;
   }

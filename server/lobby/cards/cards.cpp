@@ -2,6 +2,7 @@
 
 #include "server/lobby/cards/cards.hpp"
 
+#include "config/kinds.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/policy.hpp"
 #include "server/lobby/deeds.hpp"
@@ -39,13 +40,13 @@ Card Known(const World& world, CardKind kind, int32_t id) {
 }
 
 kx::Shortfall ShortfallOf(const World& world, const Role& role, const Card& card, const kx::CardCost& cost) {
-  return {world.tables, card, cost, Owned(role, card.itemId), Owned(role, Good::Money)};
+  return {world.tables, card, cost, Owned(role, card.itemId), Owned(role, Good::GOLD)};
 }
 
 /// The money, and the goods of all cards of a kind.
 kxio::Map<int32_t, float> BagFor(const World& world, const Role& role, CardKind kind) {
   kxio::Map<int32_t, float> bag;
-  bag.Set(Good::Money, static_cast<float>(Owned(role, Good::Money)));
+  bag.Set(Good::GOLD, static_cast<float>(Owned(role, Good::GOLD)));
   for (const Card& card : kx::AllCards(world.tables, kind)) {
     if (const int32_t count = Owned(role, card.itemId)) bag.Set(card.itemId, static_cast<float>(count));
   }
@@ -74,9 +75,9 @@ GoodsCounts Raise(Session& session, const Card& card, Diamonds diamonds) {
 
   GoodsCounts price = cost->resCost.Copy();
   price.Set(card.itemId, cost->weaponCost - missing.cards);
-  price.Set(Good::Money, cost->Money() - missing.money);
-  AddGoods(price, {{Good::Diamonds, DiamondsFor(world, role, card, missing)}});
-  Exchange(world, role, price, {{Good::Experience, cost->roleExp}});
+  price.Set(Good::GOLD, cost->Money() - missing.money);
+  AddGoods(price, {{Good::DIAMONDS, DiamondsFor(world, role, card, missing)}});
+  Exchange(world, role, price, {{Good::EXPERIENCE, cost->roleExp}});
   SetCardLevel(world, role, card.kind, card.id, level + 1);
 
   if (card.kind == CardKind::Tech) {

@@ -1,5 +1,6 @@
 // What the operators announce. The goods of an announcement go to each role once.
 
+#include "config/kinds.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/events/events.hpp"
 #include "server/lobby/goods.hpp"
@@ -22,7 +23,7 @@ std::vector<VersionNotice> AllAnnouncements(const World& world, const Role& role
            .title = Words("NOTICE_WELCOME"),
            .content = Words("NOTICE_WELCOME_TEXT"),
            .effectiveTime = role.registerTime,
-           .appendix = {{Good::Diamonds, 20}, {Good::Money, 500}, {Good::Horn, 2}},
+           .appendix = {{Good::DIAMONDS, 20}, {Good::GOLD, 500}, {Good::HORN, 2}},
            .order = 110},
           {.id = 2,
            .title = Words("NOTICE_PRACTICE"),

@@ -1,6 +1,7 @@
 // Military training: officers are away for a while, and bring the role the more the stronger they are.
 
 #include "config/client.hpp"
+#include "config/kinds.hpp"
 #include "config/officer_rules.hpp"
 #include "protocol/lobby/drill.hpp"
 #include "server/lobby/deeds.hpp"
@@ -113,7 +114,7 @@ LobbyDrillRewardRes::Data CollectDrill(Session& session, const LobbyDrillRewardR
                                         .additiveExp = bonusOn(row.exp),
                                         .additiveGold = bonusOn(row.gold),
                                         .goods = world.random.Between(0, 100) < row.goodsrate + bonusOn(row.goodsrate)};
-  GoodsCounts gain = {{Good::Experience, row.exp + reply.additiveExp}, {Good::Money, row.gold + reply.additiveGold}};
+  GoodsCounts gain = {{Good::EXPERIENCE, row.exp + reply.additiveExp}, {Good::GOLD, row.gold + reply.additiveGold}};
   if (reply.goods) AddGoods(gain, {{row.goodsid, 1}});
   Grant(world, role, gain);
   drill.end = 0;

@@ -1,6 +1,7 @@
 // The staff that roles hire: for gold, diamonds or goods, or for money.
 
 #include "base/text.hpp"
+#include "config/kinds.hpp"
 #include "config/officer_rules.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/deeds.hpp"
@@ -30,8 +31,8 @@ const OfficerInfoNew& OfficerForHire(const World& world, const Role& role, int32
 
 GoodsCounts FeeOf(const OfficerInfoNew& row, kx::path::OfficerBuyType type) {
   using enum kx::path::OfficerBuyType;
-  if (type == Gold && row.gold >= 0) return {{Good::Money, row.gold}};
-  if (type == Diamonds && row.diamond >= 0) return {{Good::Diamonds, row.diamond}};
+  if (type == Gold && row.gold >= 0) return {{Good::GOLD, row.gold}};
+  if (type == Diamonds && row.diamond >= 0) return {{Good::DIAMONDS, row.diamond}};
   if (type == Goods && row.exchangeGoodsId > 0 && row.exchangeGoodsNum > 0)
     return {{row.exchangeGoodsId, row.exchangeGoodsNum}};
   throw Refusal(NotOnSale);
@@ -57,7 +58,7 @@ LobbyBuyOfficerRep::Data BuyOfficer(Session& session, const LobbyBuyOfficerReq::
 void DeliverOfficers(World& world, Role& role, const Product& product) {
   if (product.type == OFFICER_PRODUCT) {
     const bool isHis = role.State<OwnedOfficers>().byId.Contains(product.productId);
-    return isHis ? Grant(world, role, {{Good::Diamonds, WorthInDiamonds(product)}})
+    return isHis ? Grant(world, role, {{Good::DIAMONDS, WorthInDiamonds(product)}})
                  : Hire(world, role, product.productId);
   }
   if (product.type != BAG_PRODUCT) return;

@@ -1,6 +1,7 @@
 #include "server/lobby/season/season.hpp"
 
 #include "config/battlefield.hpp"
+#include "config/kinds.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/lobby/achievements.hpp"
 #include "server/lobby/battles.hpp"
@@ -217,7 +218,7 @@ LobbyGainLeagueMatchRewardRep::Data PaySeasonReward(Session& session, const Lobb
   auto& waiting = session.role.State<SeasonRewards>().waiting;
   const auto* reward = std::ranges::find(waiting, ask.season, &LobbyAnimationMatchOverRep::Data::season);
   if (reward == waiting.end()) throw Refusal(RoomCode::NoSeasonReward);
-  Grant(session.world, session.role, {{Good::Money, reward->gold}, {Good::Diamonds, reward->diamond}});
+  Grant(session.world, session.role, {{Good::GOLD, reward->gold}, {Good::DIAMONDS, reward->diamond}});
   if (reward->medal > 0) AwardMedal(session.role, reward->medal);
   waiting.RemoveAt(reward - waiting.begin());
   if (!waiting.IsEmpty()) session.world.rolesWithNewBattles.insert(session.role.id);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "protocol/lobby/officer.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/deeds.hpp"
@@ -49,7 +50,7 @@ bag::LobbySoldGoodsRep::Data SellFromBag(Session& session, const bag::LobbySoldG
   const auto* goods = FindGoods(session.world, ask.goodId);
   if (!goods || goods->price < 1) throw Refusal(CannotBeSold);
   Exchange(session.world, session.role, Times({{goods->id, 1}}, ask.goodNum),
-           Times({{Good::Money, goods->price}}, ask.goodNum));
+           Times({{Good::GOLD, goods->price}}, ask.goodNum));
   return {goods->price * ask.goodNum};
 }
 
@@ -65,8 +66,7 @@ bag::LobbyExchangeGoodsRep::Data UseFromBag(Session& session, const bag::LobbyEx
 
 /// What the tutorial names as its reward. Its battle has no server, so everybody finds it in the depot from the start.
 void GiveRecruitKit(World& world, Role& role) {
-  constexpr int32_t RECRUIT_KIT = 8102;
-  if (FindGoods(world, RECRUIT_KIT)) Grant(world, role, {{RECRUIT_KIT, 1}});
+  if (FindGoods(world, Good::RECRUIT_KIT)) Grant(world, role, {{Good::RECRUIT_KIT, 1}});
 }
 
 const Feature baggage = {

@@ -1,5 +1,6 @@
 // What runs by the day: the free gift, the month card with its diamonds by mail, and the rented place in build queues.
 
+#include "config/kinds.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/mail.hpp"
 #include "server/lobby/store/products.hpp"
@@ -45,7 +46,7 @@ void MailCardDiamonds(World& world, Role& role) {
            {.id = Mail::MONTH_CARD_ID,
             .title = Words("MAIL_MONTH_CARD"),
             .content = Words("MAIL_MONTH_CARD_TEXT", boons.cardLastDay - boons.cardMailedDay),
-            .goods = {{Good::Diamonds, days * CARD_DIAMONDS_A_DAY}}});
+            .goods = {{Good::DIAMONDS, days * CARD_DIAMONDS_A_DAY}}});
 }
 
 void BeginRunning(World& world, Role& role, const Product& product) {
@@ -71,7 +72,7 @@ GetDailyBoonUIRep::Data ShowBoons(Session& session, const GetDailyBoonUIReq::Dat
   const int32_t daysLeft = CardDaysLeft(world, role);
   return {.curGem = role.gem,
           .curCrystal = role.crystal,
-          .curHorn = Owned(role, Good::Horn),
+          .curHorn = Owned(role, Good::HORN),
           .monthCardSwitch = 1,
           .monthCardItemId = MONTH_CARD,
           .normalBoonState = IsGiftWaiting(world, role) ? BOON_WAITS : BOON_COLLECTED,
@@ -87,9 +88,9 @@ GainDailyBoonRep::Data CollectBoon(Session& session, const GainDailyBoonReq::Dat
   constexpr int32_t FREE_GIFT = 1;
   auto& [world, role] = session;
   if (ask.boonType != FREE_GIFT || !IsGiftWaiting(world, role)) throw Refusal(GiftCollected);
-  Grant(world, role, {{Good::Crystals, FREE_CRYSTALS}, {Good::Horn, FREE_HORNS}});
+  Grant(world, role, {{Good::CRYSTALS, FREE_CRYSTALS}, {Good::HORN, FREE_HORNS}});
   role.State<DailyBoons>().giftDay = world.clock.Today();
-  return {role.gem, role.crystal, Owned(role, Good::Horn)};
+  return {role.gem, role.crystal, Owned(role, Good::HORN)};
 }
 
 const Feature dailyBoons = {

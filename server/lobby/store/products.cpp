@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/text.hpp"
+#include "config/kinds.hpp"
 #include "server/battle/troops/orders.hpp"
 #include "server/lobby/occasions.hpp"
 #include "server/lobby/store/store_codes.hpp"
@@ -81,7 +82,7 @@ GemItemBean OfferOf(const Role& role, const Product& product) {
 }
 
 GoodsCounts ContentsOf(const LobbyGiftbag& bag) {
-  GoodsCounts goods = {{Good::Diamonds, bag.diamond}, {Good::Crystals, bag.crystal}, {Good::Money, bag.gold}};
+  GoodsCounts goods = {{Good::DIAMONDS, bag.diamond}, {Good::CRYSTALS, bag.crystal}, {Good::GOLD, bag.gold}};
   const auto ids = base::ParseNumbers(bag.goodsIds.Stored(), "|");
   const auto counts = base::ParseNumbers(bag.goodsCounts.Stored(), "|");
   for (size_t i = 0; i < std::min(ids.size(), counts.size()); ++i) AddGoods(goods, {{ids[i], counts[i]}});
@@ -119,7 +120,7 @@ int32_t WorthInDiamonds(const Product& product) {
 
 void Credit(World& world, Role& role, const Product& product, const std::string& orderId) {
   const LobbyGiftbag* bag = BagOf(world, product);
-  Grant(world, role, bag ? ContentsOf(*bag) : GoodsCounts{{Good::Diamonds, OfferOf(role, product).Diamonds()}});
+  Grant(world, role, bag ? ContentsOf(*bag) : GoodsCounts{{Good::DIAMONDS, OfferOf(role, product).Diamonds()}});
   if (product.itemId == ORDER_PLACE) ++role.State<OrderPlaces>().bought;
   auto& purchases = role.State<Purchases>();
   purchases.times.Set(product.itemId, TimesBought(role, product.itemId) + 1);

@@ -1,6 +1,7 @@
 // What is sold for diamonds and gold: the goods of the game store, and those that the random store draws for each role.
 
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/random_price.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/deeds.hpp"
@@ -29,7 +30,7 @@ using kx::path::LobbyShop;
 kxio::List<PurchaseResult> SellGoods(Session& session, int32_t costType, int64_t price, int32_t goodsId, int32_t each,
                                      int32_t count) {
   constexpr int32_t FOR_GOLD = 2;
-  const int32_t currency = costType == FOR_GOLD ? Good::Money : Good::Diamonds;
+  const int32_t currency = costType == FOR_GOLD ? Good::GOLD : Good::DIAMONDS;
   const GoodsCounts gain = Times({{goodsId, each}}, count);
   if (price > INT32_MAX) throw Refusal(costType == FOR_GOLD ? NotEnoughMoney : NotEnoughGems);
   Exchange(session.world, session.role, {{currency, static_cast<int32_t>(price)}}, gain);

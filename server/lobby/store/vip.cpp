@@ -1,5 +1,6 @@
 // VIP levels, which follow what a role has paid, and what they sell: bags, and more exchanges of diamonds for gold.
 
+#include "config/kinds.hpp"
 #include "server/lobby/occasions.hpp"
 #include "server/lobby/store/products.hpp"
 #include "server/lobby/store/store_codes.hpp"
@@ -53,7 +54,7 @@ LobbyBuyVipBagRep::Data BuyVipBag(Session& session, const LobbyBuyVipBagReq::Dat
   auto& bags = isDaily ? role.State<Vip>().dailyBags : role.State<Vip>().specialBags;
   const int32_t bought = CountIn(bags, row->level);
   if (bought >= (isDaily ? row->dailyGiftBagMaxNum : row->specialGiftBagMaxNum)) throw Refusal(SoldOut);
-  Exchange(world, role, {{Good::Diamonds, isDaily ? row->dailyGiftBagPrice : row->specialGiftBagPrice}},
+  Exchange(world, role, {{Good::DIAMONDS, isDaily ? row->dailyGiftBagPrice : row->specialGiftBagPrice}},
            ParseGoods(isDaily ? row->dailyGiftBag : row->specialGiftBag, ",", "|"));
   bags.Set(row->level, bought + 1);
   return {};
@@ -72,7 +73,7 @@ LobbyBuyGoldRes::Data BuyGold(Session& session, const LobbyBuyGoldReq::Data&) {
   const auto* row = world.tables.GetConfig<kx::path::TLobbyGold>().Get(made + 1);
   if (made >= allowed || !row) throw Refusal(NoExchangesLeft);
   const int32_t rate = world.random.Whole(1, ONE_LUCKY_IN) == 1 ? 2 : 1;
-  Exchange(world, role, {{Good::Diamonds, row->diamond}}, {{Good::Money, row->gold * rate}});
+  Exchange(world, role, {{Good::DIAMONDS, row->diamond}}, {{Good::GOLD, row->gold * rate}});
   return {role.gem, role.money, row->diamond, row->gold * rate, rate, ++role.State<Vip>().exchanges};
 }
 

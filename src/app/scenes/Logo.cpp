@@ -32,7 +32,7 @@ namespace {
 constexpr double GATEWAY_TIMEOUT = 10;  ///< seconds
 
 /// The fields of a gateway's reply.
-enum Field { Kind, Host, Port, Assets, ForumAndSettings, Notice, FIELDS };
+enum Field { Outcome, Host, Port, Assets, ForumAndSettings, Notice, FIELDS };
 
 }  // namespace
 
@@ -138,13 +138,14 @@ Task Logo::ConnectGateway(std::string gateway) {
   }
 }
 
-/// "kind|lobby host|lobby port|asset root|forum#{settings}|notice". Nothing is taken from a reply that makes no sense.
+/// "outcome|lobby host|lobby port|asset root|forum#{settings}|notice". Nothing is taken from a reply that makes no
+/// sense.
 Logo::Answer Logo::Read(const std::string& reply) {
   const auto fields = Split(reply, "|");
   if (fields.size() != FIELDS) {
     return {.error = Localization::Get("LOGO_ERR_QUERY") + std::to_string(fields.size())};
   }
-  const auto is = [&](const char* kind) { return fields[Kind].find(kind) != std::string::npos; };
+  const auto is = [&](const char* outcome) { return fields[Outcome].find(outcome) != std::string::npos; };
   const bool isNotice = !is("login") && is("notice");
   const bool isDebug = !is("login") && !isNotice && is("debug");
   if (!is("login") && !isNotice && !isDebug) {

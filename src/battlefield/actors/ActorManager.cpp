@@ -18,6 +18,7 @@
 #include "battlefield/session/FrameUpdateManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "config/production.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "resources/client_settings.hpp"
@@ -31,7 +32,7 @@ void ActorManager::Wake() {
   ShowActorsToTesters();
   const std::string store = ChannelManager::Instance().GetStoreChannel();
   if (const int32_t skin = store == "ucstore" ? 1 : store == "quorvantis" ? 2 : 0)
-    _mapSkinId = {{5403, skin}, {5419, skin}};
+    _mapSkinId = {{Kind::ENGINEERS, skin}, {Kind::LONG_TOM, skin}};
 }
 
 void ActorManager::Start() {
@@ -256,7 +257,7 @@ ActorManager::ModelName ActorManager::NameModel(const Actor& actor) const {
   const path::BuildingCost* cost = ResourceLoader::ConfigSets()._configBuildingCost.Get(
       GameLobbyManager::CurrentBattlefield(), actor.WeaponType(), actor.InstLevel());
   ModelName name = withVariant(cost && ResourceLoader::IsHD() ? cost->modellevel : 1);
-  const bool facesTheSea = actor.WeaponType() == 2009 || actor.WeaponType() == 2020;
+  const bool facesTheSea = actor.WeaponType() == Kind::NAVAL_BASE || actor.WeaponType() == Kind::PORT;
   if (!facesTheSea) return name;
   const Vec3& forward = actor.TransformForward();
   const int side = forward.z < -0.5f ? 0 : forward.z > 0.5f ? 1 : forward.x < -0.5f ? 2 : 3;

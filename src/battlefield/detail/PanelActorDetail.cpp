@@ -12,6 +12,7 @@
 #include "battlefield/detail/unit_looks.hpp"
 #include "city/PanelCityProtect.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "config/officer.hpp"
 #include "officer/staff/PanelOfficerDetail.hpp"
 #include "protocol/client.hpp"
@@ -31,7 +32,7 @@ namespace {
 using ls::protocol::view::CLMapObjInfoReq;
 using ls::protocol::view::LCMapObjInfoRes;
 
-bool IsGoldMine(int32_t weaponId) { return weaponId == 2033 || weaponId == 2040; }
+bool IsGoldMine(int32_t weaponId) { return weaponId == Kind::ALLIANCE_GOLD || weaponId == Kind::CAMP_GOLD; }
 
 }  // namespace
 

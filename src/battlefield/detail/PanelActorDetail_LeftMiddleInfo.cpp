@@ -3,6 +3,7 @@
 #include "app/Utility.hpp"
 #include "base/format.hpp"
 #include "battlefield/detail/unit_looks.hpp"
+#include "config/kinds.hpp"
 #include "resources/Localization.hpp"
 
 namespace kx {
@@ -13,7 +14,6 @@ COMPONENT(PanelActorDetail_LeftMiddleInfo) {
 }
 
 void PanelActorDetail_LeftMiddleInfo::SetData(const ObjectDetail& data) {
-  constexpr int32_t CITY = 2005;
   const auto building = FirstOf(data.commonBuildingInfo);
   const auto centre = FirstOf(data.centerBuildingInfo);
   const bool isCentre = data.type == ls::protocol::view::LCMapObjInfoRes::CenterBuilding;
@@ -26,7 +26,7 @@ void PanelActorDetail_LeftMiddleInfo::SetData(const ObjectDetail& data) {
   _centerLabel->GetObject().SetActive(isProducing || (isCentre && !tellsFormer));
   _centerLabel->SetText(isProducing ? Localization::Get("ACTOR_DETAIL_MANUAL_COLLECT")
                                     : Format(Localization::Get("ACTOR_DETAIL_COST_LEADER"), centre.leadershipCost));
-  _protectObj->SetActive(isCentre && data.weaponId == CITY);
+  _protectObj->SetActive(isCentre && data.weaponId == Kind::CITY);
   _protectTimeLabel->SetText(centre.remainProtectTime > 0
                                  ? Utility::SecondsToTimeLeftString(static_cast<double>(centre.remainProtectTime))
                                  : Localization::Get("CityProtect_UnProtect"));

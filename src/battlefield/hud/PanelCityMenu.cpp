@@ -6,6 +6,7 @@
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/affairs/country/PanelRoleDetail.hpp"
+#include "config/kinds.hpp"
 #include "engine/ui/arrivals.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
@@ -49,14 +50,13 @@ void PanelCityMenu::Start() {
 }
 
 void PanelCityMenu::Refresh() {
-  constexpr int32_t PEOPLE = 2, STEEL = 3, OIL = 8, RUBBER = 5;
   const CityInfo* city = GetCurrCityInfo();
   if (city && !_stocks->IsActiveSelf()) World::Current().Service<Arrivals>().Add(_stocks);
   _stocks->SetActive(city != nullptr);
-  ShowStock(city, PEOPLE, *_lbPeopleStock, *_lbPeopleRate, *_pgb_peopleStock);
-  ShowStock(city, STEEL, *_lbSteelStock, *_lbSteelRate, *_pgb_steelStock);
-  ShowStock(city, OIL, *_lbOilStock, *_lbOilRate, *_pgb_oilStock);
-  ShowStock(city, RUBBER, *_lbRubberStock, *_lbRubberRate, *_pgb_rubberStock);
+  ShowStock(city, Good::PEOPLE, *_lbPeopleStock, *_lbPeopleRate, *_pgb_peopleStock);
+  ShowStock(city, Good::STEEL, *_lbSteelStock, *_lbSteelRate, *_pgb_steelStock);
+  ShowStock(city, Good::OIL, *_lbOilStock, *_lbOilRate, *_pgb_oilStock);
+  ShowStock(city, Good::RUBBER, *_lbRubberStock, *_lbRubberRate, *_pgb_rubberStock);
 }
 
 void PanelCityMenu::OnRoleDetail() {

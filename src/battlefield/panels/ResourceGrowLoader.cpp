@@ -8,6 +8,7 @@
 #include "battlefield/overhead/PanelResGrowText.hpp"
 #include "battlefield/overhead/PanelResourceGrow.hpp"
 #include "battlefield/session/FrameUpdateManager.hpp"
+#include "config/kinds.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -19,19 +20,19 @@ constexpr const char* YIELD_ROWS = "panelResourceGrow";  // their pool, and the 
 /// The sprite of what a kind of building makes, or null.
 const char* OutputOf(int32_t weaponType) {
   switch (weaponType) {
-    case 2012:
-    case 2035:
+    case Kind::STEELWORKS:
+    case Kind::HIGH_STEELWORKS:
       return "gSteel_s";
-    case 2013:
+    case Kind::RARE_MINE:
       return "gRare_metal_s";
-    case 2014:
-    case 2036:
+    case Kind::RUBBER_WORKS:
+    case Kind::HIGH_RUBBER_WORKS:
       return "gRubber_s";
-    case 2017:
-    case 2037:
+    case Kind::OIL_WELL:
+    case Kind::HIGH_OIL_WELL:
       return "gOil_s";
-    case 2034:
-    case 2038:
+    case Kind::FARM:
+    case Kind::HIGH_FARM:
       return "gMoney_s";
     default:
       return nullptr;

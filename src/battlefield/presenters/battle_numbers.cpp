@@ -11,6 +11,7 @@
 #include "battlefield/presenters/Presenter.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/production.hpp"
 #include "config/rewards.hpp"
 #include "resources/GoodsManager.hpp"
@@ -73,14 +74,13 @@ void CountKillRewards(int32_t weaponId, int64_t killed) {
 }
 
 void AddKillRewards(PanelDropText::Lines& lines, bool isLast) {
-  constexpr int32_t MONEY = 1;
   KillGains& gains = Gains();
   const double now = World::Current().GameTime();
   if (now < gains.lastTold + PAUSE_OF_GAINS && !isLast) return;
   lines.Set(Format("[c35dea]+{0} {1}[-] \n", Localization::Get("KILL_EXPERIENCE"), gains.exp), false);
   for (const auto& [id, count] : gains.goods) {
     const path::Goods* goods = GoodsManager::GetGoods(id);
-    const char* pattern = id == MONEY ? "[ffff67]+{0} {1}[-] \n" : "[86f649]+{0} {1}[-] \n";
+    const char* pattern = id == Good::MONEY ? "[ffff67]+{0} {1}[-] \n" : "[86f649]+{0} {1}[-] \n";
     if (goods) lines.Set(Format(pattern, goods->name, count), false);
   }
   gains.exp = 0;

@@ -5,6 +5,7 @@
 
 #include "app/kx.hpp"
 #include "app/session/BattlefieldQueries.hpp"
+#include "config/kinds.hpp"
 #include "protocol/lobby/battle.hpp"
 #include "protocol/ls/battlefield.hpp"
 
@@ -46,8 +47,9 @@ struct BattleResultData {
     int32_t cityNumAddition = 0, cityNumPercent = 0, cityNum = 0;
   };
 
-  /// The keys of `_builds`: cities, villages, fortresses, resource districts and ports.
-  static constexpr int32_t BUILD_KINDS[] = {2005, 2001, 2004, 2002, 2020};
+  /// The keys of `_builds`.
+  static constexpr int32_t BUILD_KINDS[] = {Kind::CITY, Kind::VILLAGE, Kind::FORTRESS, Kind::RESOURCE_DISTRICT,
+                                            Kind::PORT};
 
   static BattleResultData Of(const ls::protocol::battlefield::NotifyBattlefieldClose::Data& notice);
   static BattleResultData Of(const lobby::protocol::battle::LobbyBattlefieldHistoryDetailRes::Data& detail);

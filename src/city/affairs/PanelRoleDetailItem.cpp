@@ -3,6 +3,7 @@
 #include "battlefield/detail/PanelActorDetail_Tooltips.hpp"
 #include "city/construction/building_texts.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
@@ -29,7 +30,7 @@ void PanelRoleDetailItem::SetData(const ResInfo& ri, int32_t goodsType) {
     _lbName->SetText(goods->name);
     _spIcon->SetSprite(goods->icon.Get() + "_s");
   }
-  const bool hasLimit = _fill && goodsType != STOCK_MONEY;
+  const bool hasLimit = _fill && goodsType != Good::MONEY;
   _lbStock->SetText(UIManager::ChangeNumToFormatText(ri.num) +
                     (hasLimit ? "/" + UIManager::ChangeNumToFormatText(ri.max) : ""));
   if (_fill) {

@@ -6,6 +6,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/bubbles/PanelBubble.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/Request.hpp"
@@ -127,11 +128,11 @@ Task BubbleEventManager::CountDownBubbleEventTimer(BubbleEventTimer& bet) {
 }
 
 void BubbleEventManager::ShowDialogue(const BubbleEventOprateRes::Data& reply) {
-  constexpr int32_t EXPERIENCE = 10;
   const auto& [goods, count] = *reply.goods.begin();
   UIManager::AddFlatPanel(UIManager::Instance()->_anchorBottom, "Panels", "panelDialogBox")
       ->Get<PanelDialogBox>()
-      ->Init(reply.dialogue, goods, goods == EXPERIENCE ? ToInt(static_cast<float>(count) * reply.expRate) : count, {},
+      ->Init(reply.dialogue, goods,
+             goods == Good::EXPERIENCE ? ToInt(static_cast<float>(count) * reply.expRate) : count, {},
              {this, [reply](const Any&) { ShowHUDText(reply); }});
 }
 

@@ -1,5 +1,6 @@
 #include "city/construction/PanelPart_CityStocks.hpp"
 
+#include "config/kinds.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -11,10 +12,10 @@ void PanelPart_CityStocks::Show(const Stocks& held) {
     const int32_t* amount = held.Find(goods);
     label->SetText(UIManager::ChangeNumToFormatText(amount ? *amount : 0));
   };
-  show(_lbMoney, STOCK_MONEY);
-  show(_lbSteel, STOCK_STEEL);
-  show(_lbRubber, STOCK_RUBBER);
-  show(_lboil, STOCK_OIL);
+  show(_lbMoney, Good::MONEY);
+  show(_lbSteel, Good::STEEL);
+  show(_lbRubber, Good::RUBBER);
+  show(_lboil, Good::OIL);
 }
 
 }  // namespace kx

@@ -3,6 +3,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
 #include "battlefield/command/Selector.hpp"
+#include "config/kinds.hpp"
 #include "protocol/ls/army.hpp"
 #include "resources/Localization.hpp"
 #include "ui/Request.hpp"
@@ -26,10 +27,9 @@ void PanelSelectVillage::SetBorn(bool bBorn) {
 }
 
 void PanelSelectVillage::OnAddClick() {
-  constexpr int32_t CITY_WEAPON = 2005;
   const PickInfo* site = Selector::Instance()->ActiveSelection();
   if (site && ActorKinds::IsCity(site->_armyType)) {
-    return Tell<ls::protocol::army::CreateCenterBuildingReq>({CITY_WEAPON, *site->_id});
+    return Tell<ls::protocol::army::CreateCenterBuildingReq>({Kind::CITY, *site->_id});
   }
   UIManager::ShowMessageBox(
       {.text = Localization::Get("CREATE_BUILDING_VILLAGE"), .buttons = {Localization::Get("MESSAGEBOX_YES")}});

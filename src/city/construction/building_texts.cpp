@@ -4,6 +4,7 @@
 #include "battlefield/actors/ActorKinds.hpp"
 #include "config/combat.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/tech.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
@@ -41,8 +42,8 @@ std::string JoinedCondition(const UnLockCondition& condition, size_t place) {
 
 Stocks StocksOf(int32_t money, int32_t people, const Stocks& others) {
   Stocks stocks;
-  if (money != 0) stocks.Set(STOCK_MONEY, money);
-  if (people != 0) stocks.Set(STOCK_PEOPLE, people);
+  if (money != 0) stocks.Set(Good::MONEY, money);
+  if (people != 0) stocks.Set(Good::PEOPLE, people);
   for (const auto& [goods, amount] : others) stocks.Set(goods, amount);
   return stocks;
 }

@@ -14,8 +14,6 @@ using CostLine = KXCostBox::BuildingCostItem;
 
 /// Amounts by the ids of their goods.
 using Stocks = Map<int32_t, int32_t>;
-constexpr int32_t STOCK_MONEY = 1, STOCK_PEOPLE = 2, STOCK_STEEL = 3, STOCK_RARE_METAL = 4, STOCK_RUBBER = 5,
-                  STOCK_OIL = 8;
 
 /// Money and people, each unless it is 0, and then the other goods.
 Stocks StocksOf(int32_t money, int32_t people, const Stocks& others);

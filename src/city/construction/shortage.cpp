@@ -4,6 +4,7 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "config/kinds.hpp"
 #include "events/rewards.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
@@ -26,8 +27,10 @@ struct Lack {
 
 /// The kind of works that makes it; 0 for what comes by itself.
 int32_t WorksFor(int32_t goods) {
-  constexpr std::pair<int32_t, int32_t> WORKS[] = {
-      {STOCK_STEEL, 2012}, {STOCK_RARE_METAL, 2013}, {STOCK_RUBBER, 2014}, {STOCK_OIL, 2017}};
+  constexpr std::pair<int32_t, int32_t> WORKS[] = {{Good::STEEL, Kind::STEELWORKS},
+                                                   {Good::RARE_METAL, Kind::RARE_MINE},
+                                                   {Good::RUBBER, Kind::RUBBER_WORKS},
+                                                   {Good::OIL, Kind::OIL_WELL}};
   const auto* row = std::ranges::find(WORKS, goods, &std::pair<int32_t, int32_t>::first);
   return row == std::end(WORKS) ? 0 : row->second;
 }
@@ -35,7 +38,7 @@ int32_t WorksFor(int32_t goods) {
 /// A battlefield's pack that has some for a player of this level. Its prizes go to the capital.
 std::string InPacks(const Lack& lack, bool isBought) {
   const PlayerManager& player = *PlayerManager::Instance();
-  if (lack.goods != STOCK_MONEY && !player.IsCapital(lack.city->id)) return "";
+  if (lack.goods != Good::MONEY && !player.IsCapital(lack.city->id)) return "";
   for (const auto& pack : PanelDailyRewardEntry::GetBattleGiftList(GameLobbyManager::CurrentBattlefield())) {
     const auto* state = GiftPackStates::OfScene().Find(pack.id);
     if (!state || state->bought != isBought || (!isBought && pack.dollar > 0)) continue;
@@ -59,7 +62,7 @@ std::string AtWorks(const Lack& lack) {
 
 /// Money is common to all cities. A district can be given to another one, a city has to be sent what it lacks.
 std::string InOtherCity(const Lack& lack) {
-  if (lack.goods == STOCK_MONEY) return "";
+  if (lack.goods == Good::MONEY) return "";
   const bool isInDistrict =
       lack.building != lack.city->id && !lack.city->affiliatedBuilds.Contains(lack.building.instance);
   for (const CityInfo& other : PlayerManager::Instance()->MainPlayer()._cityinfos) {
@@ -74,7 +77,7 @@ std::string InOtherCity(const Lack& lack) {
 
 std::string ByItself(const Lack& lack) {
   const int32_t rate =
-      lack.goods == STOCK_MONEY ? PlayerManager::Instance()->MainPlayer()._moneyRate : lack.RateAt(*lack.city);
+      lack.goods == Good::MONEY ? PlayerManager::Instance()->MainPlayer()._moneyRate : lack.RateAt(*lack.city);
   return WorksFor(lack.goods) || rate < 1 ? "" : Format(Localization::Get("SHORTAGE_GROWS"), rate);
 }
 

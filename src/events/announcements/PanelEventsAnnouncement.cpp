@@ -4,6 +4,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/text.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "engine/device/device.hpp"
 #include "engine/motion/motions.hpp"
 #include "store/boxes/PanelPart_Reward.hpp"
@@ -69,7 +70,7 @@ void PanelEventsAnnouncement::OnClickGetRewardButton() {
                                                                       {.id = _notice.id, .sceneId = _notice.sceneId})
       .Then([this](const LobbyCollectVersionNoticeRes::Data& reply) {
         GameUtils::SynPlayerGem(true);  // of gold, only the lobby knows
-        if (const int32_t* horns = _notice.appendix.Find(GOODS_HORN)) GameLobbyManager::hornCnt += *horns;
+        if (const int32_t* horns = _notice.appendix.Find(Good::HORN)) GameLobbyManager::hornCnt += *horns;
         ShowCollected();
         OnCollected(reply.id);
       });

@@ -5,6 +5,7 @@
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/production.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
@@ -48,12 +49,11 @@ void PanelBattleInfo::Init(int32_t battleId) {
 }
 
 const path::BuildingCost* PanelBattleInfo::GetTechLevel(int32_t battleId, int32_t weapon) {
-  constexpr int32_t ARSENAL = 2007, GANG_ARSENAL = 2024;
   const ConfigSets& tables = ResourceLoader::ConfigSets();
   // The costs of buildings name a weapon by its goods, whose id is 1000 or 1001 higher.
   const std::string key = std::to_string(weapon + (tables.GetConfig<path::TGoods>().Get(weapon + 1000) ? 1000 : 1001));
   for (const auto& [building, levels] :
-       {std::pair{ARSENAL, MAX_ARSENAL_LEVEL}, {GANG_ARSENAL, MAX_GANG_ARSENAL_LEVEL}}) {
+       {std::pair{Kind::ARSENAL, MAX_ARSENAL_LEVEL}, {Kind::ALLIANCE_ARSENAL, MAX_GANG_ARSENAL_LEVEL}}) {
     for (int32_t level = 1; level <= levels; ++level) {
       const auto* row = tables._configBuildingCost.Get(battleId, building, level);
       if (row && row->unLock.Stored().find(key) != std::string::npos) return row;

@@ -4,6 +4,7 @@
 #include "app/GameUtils.hpp"
 #include "base/format.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
+#include "config/kinds.hpp"
 #include "lobby/role/RoleNaming.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "protocol/ls/role.hpp"
@@ -78,13 +79,12 @@ void PanelChangeRoleName::OnConfirm() {
 }
 
 void PanelChangeRoleName::RenameRole(const std::string& name) {
-  constexpr int32_t RENAMING = 8018;  // goods
   const int32_t kind = _isShowClose ? LobbySaveNameReq::NAME : LobbySaveNameReq::FIRST_NAME;
   const auto onSaved = [this](const std::string& saved) {
     if (GameUtils::IsInBattle()) Request<NotifyChangeNameReq, NotifyChangeNameRep>(this, {}, {.isMasked = false});
     if (_isShowClose) {
       GameUtils::SynPlayerGem(true);  // the name was paid for
-      Monitor::Use(RENAMING, 1);
+      Monitor::Use(Good::RENAME, 1);
     }
     Finish(saved);
   };

@@ -10,6 +10,7 @@
 #include "city/construction/PanelConstruct.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "engine/input/input.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/guide/GuidePointer.hpp"
@@ -158,16 +159,17 @@ int32_t PanelMissionGuide::ArmyGroup() const {
 
 /// The kind of the building at which the guide begins; 0 for the city itself.
 int32_t PanelMissionGuide::SubBuildingId() const {
-  constexpr int32_t CITY = 2005, ARSENAL = 2007, BARRACKS = 2008, NAVAL_BASE = 2009, AIR_BASE = 2010, DEPOT = 2022;
   switch (Type()) {
     case GuideType::Upgrade:
-      return _data.value2 == CITY ? 0 : _data.value2;
+      return _data.value2 == Kind::CITY ? 0 : _data.value2;
     case GuideType::Maufacture:
-      return ARSENAL;
+      return Kind::ARSENAL;
     case GuideType::Troop:
-      return ArmyGroup() == NAVY_GROUP ? NAVAL_BASE : ArmyGroup() == AIR_FORCE_GROUP ? AIR_BASE : BARRACKS;
+      return ArmyGroup() == NAVY_GROUP        ? Kind::NAVAL_BASE
+             : ArmyGroup() == AIR_FORCE_GROUP ? Kind::AIR_BASE
+                                              : Kind::BARRACKS;
     case GuideType::Supply:
-      return DEPOT;
+      return Kind::SUPPLY_DEPOT;
     default:
       return 0;
   }

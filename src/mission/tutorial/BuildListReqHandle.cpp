@@ -1,5 +1,6 @@
 #include "mission/tutorial/BuildListReqHandle.hpp"
 
+#include "config/kinds.hpp"
 #include "mission/tutorial/LogicSynMissionDataReqHandle.hpp"
 #include "mission/tutorial/MoveToEnterHandle.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
@@ -15,7 +16,8 @@ namespace {
 struct FormingPrice {
   int32_t weapon, money, people;
 };
-constexpr FormingPrice FORMING_PRICES[] = {{5402, 708, 332}, {5406, 859, 316}, {5418, 656, 314}, {5423, 677, 264}};
+constexpr FormingPrice FORMING_PRICES[] = {
+    {Kind::RIFLEMEN, 708, 332}, {Kind::STUART, 859, 316}, {Kind::FIELD_GUN, 656, 314}, {Kind::BOFORS, 677, 264}};
 
 constexpr int64_t QUEUE_TICK = 1000, FORMING_TIME = 480'000;  // milliseconds; the same for a troop of any size
 

@@ -2,6 +2,7 @@
 
 #include "battlefield/actors/ActorKinds.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "mission/tutorial/LogicSynMissionDataReqHandle.hpp"
 #include "mission/tutorial/MoveToEnterHandle.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
@@ -28,7 +29,7 @@ void CreateCommonBuildingReqHandle::ProcessRequestProtocol(const SharedRecord& r
 }
 
 MapObjId CreateCommonBuildingReqHandle::NextId(int32_t type) {
-  if (type == tutorial::ARMY_BASE) return tutorial::FACTORY;
+  if (type == Kind::BARRACKS) return tutorial::FACTORY;
   const auto next = [this] { return MapObjId{tutorial::PLAYER, tutorial::FACTORY.instance + _index}; };
   while (Fellow<MoveToEnterHandle>().GetAttrByID(next())) ++_index;
   return next();
@@ -76,7 +77,7 @@ void CreateCommonBuildingReqHandle::FinishBuild(const MapObjId& id) {
   const auto world = TeachBattleManager::GetTeachBattleProtocol<MoveToEnterHandle>();
   const EnterAttr* site = world ? world->GetAttrByID(id) : nullptr;
   if (!site || site->objAttr.curState.value != tutorial::word::BUILDING) return;
-  const bool isBase = site->objAttr.weaType == tutorial::ARMY_BASE;
+  const bool isBase = site->objAttr.weaType == Kind::BARRACKS;
   world->SetBuildingFinish(id);
   if (isBase) {
     TeachBattleManager::GetTeachBattleProtocol<LogicSynMissionDataReqHandle>()->RunNextMission(tutorial::BUILD_BASE);

@@ -6,6 +6,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/trips/CameraTripManage.hpp"
 #include "mission/tutorial/BuildListReqHandle.hpp"
@@ -30,11 +31,11 @@ namespace {
 
 /// Fills in what seeds and saves leave out, and replaces outdated kinds.
 void CompleteObject(EnterAttr& object) {
-  constexpr int32_t OLD_PORT = 2009, PORT = 2020, LAST_COUNTED_INSTANCE = 9999;
+  constexpr int32_t OLD_PORT = Kind::NAVAL_BASE, LAST_COUNTED_INSTANCE = 9999;
   const int32_t weaponId = object.objAttr.weaType;
   if (object.curNum == 0) object.curNum = 1;
   if (object.id.owner == tutorial::PLAYER) object.pName = GameLobbyManager::EnterBattleData.userName;
-  if (weaponId == OLD_PORT) object.objAttr.weaType = PORT;
+  if (weaponId == OLD_PORT) object.objAttr.weaType = Kind::PORT;
   if (tutorial::IsBuildingType(weaponId)) object.level = tutorial::BUILDING_LEVEL;
   if (const auto* weapon = Actor::FindWeapon(weaponId); weapon && object.name.IsEmpty()) object.pName = weapon->name;
   if (object.id.instance <= LAST_COUNTED_INSTANCE) object.objAttr.sumHp = object.curNum * object.objAttr.curHp;

@@ -2,6 +2,7 @@
 #include "base/random.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/overhead/PanelHudText.hpp"
+#include "config/kinds.hpp"
 #include "mission/tutorial/LogicSynMissionDataReqHandle.hpp"
 #include "mission/tutorial/MoveToEnterHandle.hpp"
 #include "mission/tutorial/combat_rules.hpp"
@@ -109,7 +110,7 @@ void MoveToEnterHandle::DealDamage() {
   Losses losses;
   for (const FightObjAttr& fight : _data.fightObjList) {
     const EnterAttr& attacker = *GetAttrByID(fight.attackerId);
-    if (areTanksHarmless && attacker.objAttr.weaType == tutorial::LIGHT_TANK) continue;
+    if (areTanksHarmless && attacker.objAttr.weaType == Kind::STUART) continue;
     losses.GetOrAdd(fight.defenderId) += tutorial::Hit(attacker, *GetAttrByID(fight.defenderId));
   }
   for (const auto& [id, lost] : losses) ShowTeachBattleHurt(*GetAttrByID(id), lost);

@@ -3,6 +3,7 @@
 #include "base/numbers.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "mission/tutorial/tutorial_cast.hpp"
 
 namespace kx::tutorial {
@@ -11,10 +12,10 @@ namespace {
 bool IsBuildingRow(const WeaponInfoBean& weapon) { return weapon.armyType > 300; }
 
 bool CanHarm(const WeaponInfoBean& weapon, const WeaponInfoBean& target) {
-  constexpr int32_t NEVER_FIRES_AT_AIRCRAFT = 6008, INFANTRY = 1, ANTI_TANK_GUN = 8;
+  constexpr int32_t INFANTRY = 1, ANTI_TANK_GUN = 8;
   switch (target.serviceType) {
     case ActorKinds::SERVICE_AIR:
-      if (weapon.assessAtkAir >= 1 && weapon.id != NEVER_FIRES_AT_AIRCRAFT) return true;
+      if (weapon.assessAtkAir >= 1 && weapon.id != Kind::STUKA) return true;
       break;
     case ActorKinds::SERVICE_NAVY:
       if (weapon.assessAtkNavy >= 1) return true;
@@ -25,7 +26,7 @@ bool CanHarm(const WeaponInfoBean& weapon, const WeaponInfoBean& target) {
     default:
       break;
   }
-  return weapon.id == GUN_TOWER || (IsBuildingRow(target) && weapon.buildFactor > 0);
+  return weapon.id == Kind::GUN_TOWER || (IsBuildingRow(target) && weapon.buildFactor > 0);
 }
 
 bool CheckAttakRange(const EnterAttr& attr, const EnterAttr& enemy, float distance) {

@@ -3,6 +3,7 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/SelectHandler.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
+#include "config/kinds.hpp"
 #include "mission/tutorial/BuildListReqHandle.hpp"
 #include "mission/tutorial/LogicSynMissionDataReqHandle.hpp"
 #include "mission/tutorial/MoveToEnterHandle.hpp"
@@ -98,13 +99,13 @@ void LogicSubmitMissionReqHandle::ProcessRequestProtocol(const SharedRecord& req
 
 // The menu of buildings.
 
-int32_t BuildBuildingListReqHandle::BuildingSeconds(int32_t type) { return type == tutorial::ARMY_BASE ? 60 : 360; }
+int32_t BuildBuildingListReqHandle::BuildingSeconds(int32_t type) { return type == Kind::BARRACKS ? 60 : 360; }
 
 ls::protocol::army::CreateUnitInfo BuildBuildingListReqHandle::CreateUnit(int32_t type, int32_t most) {
   return {.type = type,
           .state = {ls::protocol::army::ToBuildState::can},
           .time = static_cast<float>(BuildingSeconds(type)),
-          .ress = {{SynRoleInfoHandle::MONEY, MONEY_COST}, {SynRoleInfoHandle::STEEL, STEEL_COST}},
+          .ress = {{Good::MONEY, MONEY_COST}, {Good::STEEL, STEEL_COST}},
           .maxnum = most,
           .productNum = 1};
 }
@@ -115,14 +116,14 @@ void BuildBuildingListReqHandle::SetData(std::span<const uint8_t> bytes) {
 
 void BuildBuildingListReqHandle::ProcessRequestProtocol(const SharedRecord&) {
   constexpr int32_t MOST_TOWERS = 3;
-  if (!_resData) _resData = {.createUnitInfoList = {CreateUnit(tutorial::ARMY_BASE, 1)}};
+  if (!_resData) _resData = {.createUnitInfoList = {CreateUnit(Kind::BARRACKS, 1)}};
   const auto& role = Fellow<SynRoleInfoHandle>();
   _resData->money = role.GetCurMoney();
   _resData->people = role.GetCurPeople();
-  _resData->ress = {{SynRoleInfoHandle::STEEL, role.GetCurSteel()}};
+  _resData->ress = {{Good::STEEL, role.GetCurSteel()}};
   auto& kinds = _resData->createUnitInfoList;
   if (Fellow<LogicSynMissionDataReqHandle>().IsCurrent(tutorial::BUILD_TOWER) && kinds.Size() == 1) {
-    kinds.Add(CreateUnit(tutorial::GUN_TOWER, MOST_TOWERS));
+    kinds.Add(CreateUnit(Kind::GUN_TOWER, MOST_TOWERS));
   }
   TeachBattleManager::SendProtocol<ls::protocol::army::BuildingListRes>(*_resData);
 }

@@ -1,6 +1,7 @@
 #include "mission/tutorial/state_handlers.hpp"
 
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "config/kinds.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
 #include "mission/tutorial/tutorial_cast.hpp"
 
@@ -20,7 +21,7 @@ Octets SynRoleInfoHandle::GetData() {
   const ls::protocol::login::CityInfo city{
       .id = tutorial::OWN_CENTRE,
       .name = "##TUTORIAL_TOWN",
-      .resMap = {{PEOPLE, stock}, {STEEL, stock}},
+      .resMap = {{Good::PEOPLE, stock}, {Good::STEEL, stock}},
       .terBuildIdSet = {{tutorial::OWN_CENTRE.instance, {4023, 4024, 4025, 4026}}}};
   _data = {.roleId = tutorial::PLAYER,
            .level = 10,

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "config/kinds.hpp"
 #include "mission/tutorial/IReqProtocol.hpp"
 #include "protocol/ls/gang.hpp"
 #include "protocol/ls/login.hpp"
@@ -38,16 +39,14 @@ class SynRoleInfoHandle : public StateHandle<ls::protocol::login::SynRoleInfo> {
   Octets GetData();
 
   int32_t GetCurMoney() const { return _data ? _data->money : 0; }
-  int32_t GetCurPeople() const { return InCity(PEOPLE); }
-  int32_t GetCurSteel() const { return InCity(STEEL); }
+  int32_t GetCurPeople() const { return InCity(Good::PEOPLE); }
+  int32_t GetCurSteel() const { return InCity(Good::STEEL); }
   void ReduceMoney(int32_t amount) { Changed().money -= amount; }
-  void ReducePeople(int32_t amount) { ReduceInCity(PEOPLE, amount); }
-  void ReduceSteel(int32_t amount) { ReduceInCity(STEEL, amount); }
+  void ReducePeople(int32_t amount) { ReduceInCity(Good::PEOPLE, amount); }
+  void ReduceSteel(int32_t amount) { ReduceInCity(Good::STEEL, amount); }
   void AddExp(int32_t exp) { Changed().curXp += exp; }
   void SetTroopNum(int32_t count) { Changed().curArmyNum = count; }
   void AddLeadPoint(int32_t points) { Changed().curLeaderPower += points; }
-
-  static constexpr int32_t MONEY = 1, PEOPLE = 2, STEEL = 3;
 
  private:
   void Start() override { Run(SendChanges()); }

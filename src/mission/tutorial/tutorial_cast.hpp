@@ -13,8 +13,6 @@ constexpr MapObjId ENEMY_CAMP{ENEMY, 10006};   ///< its fall brings the objects 
 constexpr MapObjId OCCUPIER{PLAYER, 1021};     ///< the troop that shows the capture
 constexpr MapObjId FACTORY{PLAYER, 4023};
 
-// Weapon types.
-constexpr int32_t ARMY_BASE = 2008, GUN_TOWER = 2019, LIGHT_TANK = 5406;
 constexpr bool IsBuildingType(int32_t weaponId) { return weaponId >= 2000 && weaponId <= 3000; }
 constexpr int32_t BUILDING_LEVEL = 10;
 

@@ -8,6 +8,7 @@
 #include "base/noise.hpp"
 #include "battlefield/map/data/KeyPoint.hpp"
 #include "battlefield/map/data/TerrainGrid.hpp"
+#include "config/kinds.hpp"
 #include "pack/maps/land.hpp"
 #include "pack/maps/tiles.hpp"
 
@@ -17,6 +18,7 @@ using namespace base::noise;
 
 namespace {
 
+using kx::Kind;
 using kx::path::KeyPoint;
 using kx::path::TerrainType;
 using kx::path::Vec2;
@@ -132,7 +134,8 @@ class MapMaker {
     kx::path::ResourceGrowAttr yields;
     for (const auto& [works, total] : _sketch.places[place].yields) yields.growattrs.Add({works, total});
     if (yields.growattrs.IsEmpty()) {
-      constexpr std::pair<int32_t, float> FINDS[] = {{2012, 900}, {2017, 700}, {2014, 450}, {2013, 90}};
+      constexpr std::pair<int32_t, float> FINDS[] = {
+          {Kind::STEELWORKS, 900}, {Kind::OIL_WELL, 700}, {Kind::RUBBER_WORKS, 450}, {Kind::RARE_MINE, 90}};
       const Point at = Centre(place);
       const auto& [works, usual] = FINDS[static_cast<int>(Chance(at.x, at.y, 1) * 3.99f)];
       yields.growattrs.Add({works, static_cast<int32_t>(usual * (0.5f + Chance(at.x, at.y, 2)) / 10) * 10});

@@ -9,6 +9,7 @@
 #include "base/text.hpp"
 #include "battlefield/map/data/KeyPoint.hpp"
 #include "battlefield/map/data/TerrainType.hpp"
+#include "config/kinds.hpp"
 #include "pack/packed.hpp"
 
 namespace pack {
@@ -16,6 +17,7 @@ namespace {
 
 using base::Translation;
 using base::Trim;
+using kx::Kind;
 using kx::path::KeyPoint;
 using kx::path::TerrainType;
 
@@ -29,9 +31,11 @@ constexpr std::pair<std::string_view, int32_t> KINDS[] = {
     {"village", KeyPoint::TYPE_VILLAGE}, {"base", KeyPoint::TYPE_ARMYBASE},
 };
 
-/// What makes each resource: a building of "weaponinfo".
-constexpr std::pair<std::string_view, int32_t> WORKS[] = {
-    {"steel", 2012}, {"rare-metal", 2013}, {"rubber", 2014}, {"oil", 2017}};
+/// What makes each resource.
+constexpr std::pair<std::string_view, int32_t> WORKS[] = {{"steel", Kind::STEELWORKS},
+                                                          {"rare-metal", Kind::RARE_MINE},
+                                                          {"rubber", Kind::RUBBER_WORKS},
+                                                          {"oil", Kind::OIL_WELL}};
 
 /// The value that belongs to a word, or none.
 template <class Row, size_t N, class Word>

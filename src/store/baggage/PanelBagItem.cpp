@@ -2,6 +2,7 @@
 
 #include "analytics/Monitor.hpp"
 #include "app/GameUtils.hpp"
+#include "config/kinds.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "store/boxes/PanelCountInputBox.hpp"
@@ -80,7 +81,7 @@ void PanelBagItem::Sell(int32_t count) {
   Request<LobbySoldGoodsReq, LobbySoldGoodsRep>(this, {.goodId = _goods.id, .goodNum = count})
       .Then([this, count](const LobbySoldGoodsRep::Data& sale) {
         AddToRole({.money = std::max(sale.money, 0)});
-        PanelGoodsResultShow::ShowSinglePageGetGoods({{GOODS_MONEY, sale.money}});
+        PanelGoodsResultShow::ShowSinglePageGetGoods({{Good::GOLD, sale.money}});
         UpdatePanel(count);
       })
       .Else(&Self::OnFailure);

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "store/baggage/PanelBagItem.hpp"
@@ -21,7 +22,6 @@ using namespace lobby::protocol::officer;
 namespace {
 
 constexpr int32_t ALL_LABELS = 0, LAST_LABEL_WITHOUT_TAB = 4;
-constexpr int32_t GOODS_CONTRIBUTION = 11;
 constexpr int COUNT_PER_PAGE = 18;
 
 }  // namespace
@@ -43,8 +43,8 @@ std::vector<PanelBaggage::Item> PanelBaggage::ItemsOf(const Contents& bag, int32
   std::vector<Item> items;
   for (const Item& item : bag.itemList) {
     const auto* goods = GoodsManager::GetGoods(item.itemId);
-    if (!goods || goods->id == GOODS_MONEY || goods->id == GOODS_DIAMONDS) continue;
-    if (label == ALL_LABELS || (goods->labelId == label && goods->id != GOODS_CONTRIBUTION)) items.push_back(item);
+    if (!goods || goods->id == Good::GOLD || goods->id == Good::DIAMONDS) continue;
+    if (label == ALL_LABELS || (goods->labelId == label && goods->id != Good::CONTRIBUTION)) items.push_back(item);
   }
   std::ranges::stable_sort(items, {}, [](const Item& item) { return GoodsManager::GetGoods(item.itemId)->pri; });
   return items;

@@ -4,6 +4,7 @@
 #include "app/GameUtils.hpp"
 #include "base/format.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
+#include "config/kinds.hpp"
 #include "config/store.hpp"
 #include "events/PanelEvents.hpp"
 #include "events/rewards.hpp"
@@ -155,7 +156,7 @@ void PanelBattlePackage::OnClickUnlockBtn() {
   UIManager::ShowDiamondCostBox(Format(Localization::Get("PanelBattlePackage_DiamondPurchaseTip"), missing), cost,
                                 {this, [=] {
                                    Monitor::Purchase(item, missing, price);
-                                   unlock({{item, own}, {GOODS_DIAMONDS, cost}});
+                                   unlock({{item, own}, {Good::DIAMONDS, cost}});
                                  }});
 }
 

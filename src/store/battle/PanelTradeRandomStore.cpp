@@ -7,6 +7,7 @@
 #include "base/format.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "config/kinds.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "store/battle/PanelDailyReward.hpp"
@@ -145,7 +146,7 @@ void PanelTradeRandomStore::OnBought(const Ware& ware) {
   if (shown != _data->wares.end()) shown->wasBought = true;
   RefreshContent();
   RefreshResource();
-  if (ware.costId != GOODS_DIAMONDS || ware.goodsNumber < 1) return;
+  if (ware.costId != Good::DIAMONDS || ware.goodsNumber < 1) return;
   Monitor::Purchase("Trade_" + std::to_string(ware.goodsId), ware.goodsNumber,
                     static_cast<double>(ware.costNumber) / ware.goodsNumber);
 }
@@ -167,14 +168,13 @@ void PanelTradeRandomStore::OnRefreshPrice(int32_t diamonds) {
 }
 
 void PanelTradeRandomStore::RequestRefresh(int32_t missing, int32_t diamonds) {
-  constexpr int32_t REPORTED_GOODS = 8091;
   const int32_t costNum = _data->costNum;
   _isRefresh = true;
   Request<TradingMarketRefreshReq, TradingMarketInfoRes>(this,
                                                          {*_mapObjId, _data->goodsId, costNum - missing, diamonds})
       .Then([=](const Market&) {
-        Monitor::Use(REPORTED_GOODS, costNum);
-        if (missing > 0) Monitor::Purchase(REPORTED_GOODS, missing, diamonds / missing);
+        Monitor::Use(Good::MARKET_NEWS, costNum);
+        if (missing > 0) Monitor::Purchase(Good::MARKET_NEWS, missing, diamonds / missing);
       })
       .Else([this](int32_t) {
         _isRefresh = false;

@@ -2,6 +2,7 @@
 
 #include "app/GameUtils.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "protocol/ls/market.hpp"
 #include "resources/GoodsManager.hpp"
 #include "store/boxes/ShowInfo.hpp"
@@ -22,7 +23,7 @@ void PanelFixedBuyBox::Init(Callback<> callback, const ls::protocol::market::Tra
   const auto* cost = GoodsManager::GetGoods(item.costId);
   if (cost) _ownGoodPart->SetData(*cost, item.costNumber, false);
 
-  const int32_t missing = cost && cost->id == GOODS_CRYSTALS ? item.costNumber - GameUtils::CrystalNum() : 0;
+  const int32_t missing = cost && cost->id == Good::CRYSTALS ? item.costNumber - GameUtils::CrystalNum() : 0;
   _exchangeItem->SetActive(missing > 0);
   _exchangeCrystalNum->SetText(std::to_string(missing));
   _exchangeDiamondNum->SetText(std::to_string(missing));  // one for one

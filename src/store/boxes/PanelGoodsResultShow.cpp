@@ -8,6 +8,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "engine/motion/motions.hpp"
 #include "resources/GoodsManager.hpp"
 #include "store/boxes/PanelPart_Reward.hpp"
@@ -70,10 +71,10 @@ void PanelGoodsResultShow::ShowMulteGetGoods(std::vector<ShowInfo> showInfoList,
 }
 
 std::vector<ShowInfo> PanelGoodsResultShow::EntriesOf(const Exchanged& reply) {
-  std::vector<ShowInfo> entries = {{GOODS_MONEY, reply.money},
-                                   {GOODS_DIAMONDS, reply.diamond},
-                                   {GOODS_EXPERIENCE, reply.exp},
-                                   {GOODS_CRYSTALS, reply.crystal}};
+  std::vector<ShowInfo> entries = {{Good::GOLD, reply.money},
+                                   {Good::DIAMONDS, reply.diamond},
+                                   {Good::EXPERIENCE, reply.exp},
+                                   {Good::CRYSTALS, reply.crystal}};
   std::erase_if(entries, [](const ShowInfo& info) { return info.num < 1; });
   for (const auto& [key, count] : reply.goods) {
     const int32_t medal = lobby::protocol::officer::MedalOf(key);
@@ -94,8 +95,8 @@ void PanelGoodsResultShow::Init(std::vector<ShowInfo> showInfoList, Callback<> c
   UpdatePanel();
   for (const ShowInfo& info : _showInfoList) {
     if (info.type != InfoType::Goods) continue;
-    if (info.id == GOODS_HORN) GameLobbyManager::hornCnt += info.num;  // the lobby tells of them only at the sign-in
-    if (info.id != GOODS_DIAMONDS) continue;
+    if (info.id == Good::HORN) GameLobbyManager::hornCnt += info.num;  // the lobby tells of them only at the sign-in
+    if (info.id != Good::DIAMONDS) continue;
     Monitor::Reward(info.num, chestName);
     if (info.msg.empty()) continue;
     _message->SetText(info.msg);

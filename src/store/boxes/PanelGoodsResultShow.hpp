@@ -13,7 +13,7 @@ namespace kx {
 /// Shows what the player has just received, in the lobby and in battles. When he confirms, the servers are asked for
 /// his currencies anew.
 ///
-///     PanelGoodsResultShow::ShowSinglePageGetGoods({{GOODS_DIAMONDS, 50}, {301, 1, InfoType::Officer}});
+///     PanelGoodsResultShow::ShowSinglePageGetGoods({{Good::DIAMONDS, 50}, {301, 1, InfoType::Officer}});
 ///     PanelGoodsResultShow::ShowMulteGetGoods(entries, {this, &Self::Refresh}, "mail");
 ///
 /// `chestName` tells analytics where diamonds among them came from.

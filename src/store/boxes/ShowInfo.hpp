@@ -17,8 +17,4 @@ struct ShowInfo {
   bool operator==(const ShowInfo&) const = default;
 };
 
-/// The goods that are currencies.
-constexpr int32_t GOODS_EXPERIENCE = 10, GOODS_DIAMONDS = 12, GOODS_MONEY = 13, GOODS_CRYSTALS = 24;
-constexpr int32_t GOODS_HORN = 8017;  ///< which the chat counts
-
 }  // namespace kx

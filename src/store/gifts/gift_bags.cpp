@@ -5,6 +5,7 @@
 #include "app/GameUtils.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "base/text.hpp"
+#include "config/kinds.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/pay/PayManager.hpp"
 
@@ -34,7 +35,7 @@ const path::LobbyGiftbag* GiftBagOf(const GemItemBean& item) {
 
 std::vector<ShowInfo> ContentsOf(const path::LobbyGiftbag& bag) {
   std::vector<ShowInfo> entries = {
-      {GOODS_DIAMONDS, bag.diamond}, {GOODS_CRYSTALS, bag.crystal}, {GOODS_MONEY, bag.gold}};
+      {Good::DIAMONDS, bag.diamond}, {Good::CRYSTALS, bag.crystal}, {Good::GOLD, bag.gold}};
   const auto ids = ParseNumbers(bag.goodsIds.Get(), "|"), counts = ParseNumbers(bag.goodsCounts.Get(), "|");
   for (size_t i = 0; i < std::min(ids.size(), counts.size()); ++i) entries.push_back({ids[i], counts[i]});
   for (const int32_t id : ParseNumbers(bag.officerIds.Get(), "|")) entries.push_back({id, 1, InfoType::Officer});

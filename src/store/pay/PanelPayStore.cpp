@@ -7,6 +7,7 @@
 #include "app/Utility.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/CommonInfoManager.hpp"
+#include "config/kinds.hpp"
 #include "config/store.hpp"
 #include "mail/PanelMessages.hpp"
 #include "protocol/ls/eventList.hpp"
@@ -164,7 +165,7 @@ void PanelPayStore::ShowCredit(const GemItemBean& item) {
     return;
   }
   const std::string more = BringsItself(item) ? Format(Localization::Get("PayStore_AndMore"), item.name.Get()) : "";
-  PanelGoodsResultShow::ShowSinglePageGetGoods({{GOODS_DIAMONDS, item.Diamonds(), InfoType::Goods, more}},
+  PanelGoodsResultShow::ShowSinglePageGetGoods({{Good::DIAMONDS, item.Diamonds(), InfoType::Goods, more}},
                                                {this, &Self::RequestProdutcs});
   if (IsOrderPlace(item) && !GameLobbyManager::IsCheckServer && GameUtils::IsInBattle()) {
     Tell<ls::protocol::eventList::LogicSycBuyArmyEventReq>({.roleId = PlayerManager::Instance()->MainPlayer()._id});

@@ -2,6 +2,7 @@
 
 #include "analytics/Monitor.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/store.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
@@ -19,9 +20,7 @@ namespace {
 using ls::protocol::policy::CheckPolicyItemRep;
 using ls::protocol::policy::CheckPolicyItemReq;
 
-constexpr std::array POLICY_CARD_IDS = {8086, 8087, 8088};
-
-int32_t CardOfButton(const Ref<Object>& button) { return POLICY_CARD_IDS.at(RowOf(button).value()); }
+int32_t CardOfButton(const Ref<Object>& button) { return Good::POINT_CARDS.at(RowOf(button).value()); }
 
 }  // namespace
 
@@ -53,7 +52,7 @@ void PanelPolicyCardUse::OnRecvPolicyInfo(const Stock& stock) {
 
 /// Without buttons while the stock isn't known.
 void PanelPolicyCardUse::ShowCards(const Stock* stock) {
-  FillRows(_item->Parent(), _item, POLICY_CARD_IDS, [&](const Ref<Object>& slot, int32_t goodsId) {
+  FillRows(_item->Parent(), _item, Good::POINT_CARDS, [&](const Ref<Object>& slot, int32_t goodsId) {
     const path::Goods* card = GoodsManager::GetTGoods().Get(goodsId);
     slot->SetActive(card != nullptr);
     if (!card) return Log::Error("Cannot find goods config {}", goodsId);

@@ -1,5 +1,6 @@
 #include "tech/steps/CardNeeds.hpp"
 
+#include "config/kinds.hpp"
 #include "resources/GoodsManager.hpp"
 #include "tech/CardFace.hpp"
 #include "ui/goods/PanelPart_Good.hpp"
@@ -24,7 +25,7 @@ COMPONENT(CardNeeds) { Bind<&Self::_cardObj, &Self::_moneyObj>(type); }
 
 void CardNeeds::Show(const CardState& state) {
   ShowNeed(*_cardObj, state.card.itemId, state.curNum, state.cost.weaponCost);
-  ShowNeed(*_moneyObj, CARD_MONEY, state.money, state.cost.Money());
+  ShowNeed(*_moneyObj, Good::GOLD, state.money, state.cost.Money());
 }
 
 }  // namespace kx

@@ -3,6 +3,7 @@
 #include "app/GameUtils.hpp"
 #include "app/Utility.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "tech/card_values.hpp"
@@ -83,7 +84,7 @@ void panelTechDeblock::Init(const Card& info, Ref<panelTechnologyTree> parentTre
 
 void panelTechDeblock::OnTree(const CardTree& tree) {
   const int32_t formerLevel = _state.level;
-  _state = CardState::Of(_state.card, tree, tree.CountOf(CARD_MONEY));
+  _state = CardState::Of(_state.card, tree, tree.CountOf(Good::GOLD));
   _textureIcon->Show(_state.Goods(), _state.level);
   ShowQualityName(*_name, _state.Goods());
   ShowPower(formerLevel);

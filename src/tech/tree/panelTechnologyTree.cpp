@@ -2,6 +2,7 @@
 
 #include "app/GameUtils.hpp"
 #include "app/Preference.hpp"
+#include "config/kinds.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "tech/CardFace.hpp"
@@ -72,7 +73,7 @@ void panelTechnologyTree::SetCardContent(const Ref<Object>& cell, const std::opt
   card->SetActive(node.has_value());
   if (!node) return;
   const CardTree& tree = *TechAndPolicyManager::Tree(CardKind::Tech);
-  const CardState state = CardState::Of(*node, tree, tree.CountOf(CARD_MONEY));
+  const CardState state = CardState::Of(*node, tree, tree.CountOf(Good::GOLD));
   card->Below<CardFace>()->Show(state.Goods(), state.level);
   card->FindDeep("name")->Get<Label>()->SetText(state.Goods().name);
   card->FindDeep("type")->Get<Label>()->SetText(GetTypeName(*node));

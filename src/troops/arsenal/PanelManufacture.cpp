@@ -7,6 +7,7 @@
 #include "battlefield/detail/PanelActorDetail_Single.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "troops/PanelTroopMain.hpp"
 #include "troops/arsenal/PanelManufactureUnlockConfirm.hpp"
@@ -89,8 +90,8 @@ void PanelManufacture::OnManufactureInfoRes(const ManufactureInfoRes::Data& repl
 
 Stocks PanelManufacture::Held() const {
   Stocks held = _data->ress.Copy();
-  held.Set(STOCK_MONEY, _data->money);
-  held.Set(STOCK_PEOPLE, _data->people);
+  held.Set(Good::MONEY, _data->money);
+  held.Set(Good::PEOPLE, _data->people);
   return held;
 }
 
@@ -152,10 +153,10 @@ void PanelManufacture::UpdateInfo() {
     label.SetText(amount ? ToText(*amount) : "--");
   };
   _lbMoney->SetText(ToText(_data->money));
-  show(*_lbSteel, STOCK_STEEL);
-  show(*_lbOil, STOCK_OIL);
-  show(*_lbRubber, STOCK_RUBBER);
-  show(*_lbRareMetal, STOCK_RARE_METAL);
+  show(*_lbSteel, Good::STEEL);
+  show(*_lbOil, Good::OIL);
+  show(*_lbRubber, Good::RUBBER);
+  show(*_lbRareMetal, Good::RARE_METAL);
 }
 
 void PanelManufacture::UpdateQueue() {
@@ -236,7 +237,7 @@ void PanelManufacture::OnUnlockWeaponRes(const UnlockWeaponRes::Data& reply) {
     break;
   }
   for (const auto& [goods, amount] : GetUnlockCost(reply.weaponId)) {
-    if (int32_t* held = goods == STOCK_MONEY ? &_data->money : _data->ress.Find(goods)) *held -= amount;
+    if (int32_t* held = goods == Good::MONEY ? &_data->money : _data->ress.Find(goods)) *held -= amount;
   }
   UpdateInfo();
   UpdateCatalog();

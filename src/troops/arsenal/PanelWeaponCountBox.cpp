@@ -2,6 +2,7 @@
 
 #include "app/Utility.hpp"
 #include "city/construction/shortage.hpp"
+#include "config/kinds.hpp"
 #include "config/production.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -54,8 +55,8 @@ int32_t PanelWeaponCountBox::InitMaterials() {
     return 0;
   }
   int32_t most = _offer.limitNum;
-  for (const auto& [goods, amount] : {std::pair{STOCK_MONEY, ToInt(cost->costMoney)},
-                                      {STOCK_PEOPLE, ToInt(cost->costPeople)},
+  for (const auto& [goods, amount] : {std::pair{Good::MONEY, ToInt(cost->costMoney)},
+                                      {Good::PEOPLE, ToInt(cost->costPeople)},
                                       {cost->resId1, cost->num1},
                                       {cost->resId2, cost->num2},
                                       {cost->resId3, cost->num3},

@@ -7,6 +7,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/construction/shortage.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "resources/Localization.hpp"
 #include "troops/forming/PanelFormTroopItem.hpp"
 #include "troops/production.hpp"
@@ -32,17 +33,17 @@ COMPONENT(PanelFormTroop) {
 
 /// Tells where what is formed here comes from.
 void PanelFormTroop::ShowNothing() {
-  constexpr int32_t ARSENAL = 2007, NAVAL_BASE = 2009, AIR_BASE = 2010;
   const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(_list.factoryId);
   const std::vector<BuildingKind> beside = BuildingsBeside(_list.factoryId);
   const char* key = "FORM_TROOP_NO_WEAPONS";
-  if (BaseType() == NAVAL_BASE) {
+  if (BaseType() == Kind::NAVAL_BASE) {
     key = "FORM_TROOP_NO_SHIPS";
   } else if (city && !city->affiliatedBuilds.Contains(_list.factoryId.instance)) {
     key = "FORM_TROOP_NO_WEAPONS_IN_CITY";
-  } else if (city && !beside.empty() && std::ranges::find(beside, ARSENAL, &BuildingKind::weaponType) == beside.end()) {
+  } else if (city && !beside.empty() &&
+             std::ranges::find(beside, Kind::ARSENAL, &BuildingKind::weaponType) == beside.end()) {
     key = "FORM_TROOP_NO_ARSENAL";
-  } else if (BaseType() == AIR_BASE) {
+  } else if (BaseType() == Kind::AIR_BASE) {
     key = "FORM_TROOP_NO_AIRCRAFT";
   }
   _queueTipsLabel->AllBelow<Label>(true).front()->SetText(

@@ -6,6 +6,7 @@
 #include "battlefield/command/PickInfo.hpp"
 #include "city/construction/shortage.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/production.hpp"
 #include "engine/ui/arrivals.hpp"
 #include "protocol/ls/army.hpp"
@@ -25,7 +26,6 @@ namespace {
 using ls::protocol::view::SupplyProductItem;
 
 constexpr int32_t SUPPLY_GOODS = 1;  ///< a `GoodsType`
-constexpr int32_t FOOD = 101, FUEL = 102, AMMUNITION = 103;
 
 }  // namespace
 
@@ -72,12 +72,15 @@ const path::SupplyProduct* PanelMakeSupply::FindProduct(int32_t goodsId) const {
 
 int32_t PanelMakeSupply::GetMaxQueueNum() const {
   constexpr int32_t QUEUE_MAX_COUNT = 10;
-  const path::SupplyProduct* product = FindProduct(FOOD);
+  const path::SupplyProduct* product = FindProduct(Good::FOOD);
   return (product ? product->queue : QUEUE_MAX_COUNT) + (ActorKinds::IsMyId(_factory.owner) ? VipQueueBonus() : 0);
 }
 
 int32_t PanelMakeSupply::GetOwnSupplyNum(int32_t goodsId) const {
-  return goodsId == FOOD ? _data.food : goodsId == FUEL ? _data.fuel : goodsId == AMMUNITION ? _data.bullet : 0;
+  return goodsId == Good::FOOD         ? _data.food
+         : goodsId == Good::FUEL       ? _data.fuel
+         : goodsId == Good::AMMUNITION ? _data.bullet
+                                       : 0;
 }
 
 void PanelMakeSupply::UpdateCatalog() {
@@ -113,7 +116,7 @@ void PanelMakeSupply::OnCatalogClick(Ref<Object> card) {
   const SupplyProductItem& item = _data.itemList[RowOf(card).value()];
   Monitor::MakeSupply(item.goodsId);  // analytics count the wish, not the order
   if (item.costMoney < 1 || _data.money < 1) {
-    const std::string lack = ExplainShortage(_factory, {{STOCK_MONEY, 1}}, {{STOCK_MONEY, _data.money}});
+    const std::string lack = ExplainShortage(_factory, {{Good::MONEY, 1}}, {{Good::MONEY, _data.money}});
     return UIManager::ShowErrorMessage(lack.empty() ? Localization::Get("MESSAGEBOX_NEED_RECOURCES") : lack);
   }
   const path::SupplyProduct* product = FindProduct(item.goodsId);

@@ -3,6 +3,7 @@
 #include "app/Utility.hpp"
 #include "base/format.hpp"
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "config/production.hpp"
 #include "protocol/ls/login.hpp"
 #include "resources/GoodsManager.hpp"
@@ -42,7 +43,6 @@ void KXCostBox::Init(KXCostBoxDelegate onClose, bool showClose, const std::vecto
 
 std::vector<KXCostBox::BuildingCostItem> KXCostBox::GetCostListByCost(const path::BuildingCost& cost, float percent,
                                                                       const ls::protocol::login::CityInfo* cityInfo) {
-  constexpr int32_t MONEY = 1, PEOPLE = 2;
   std::vector<BuildingCostItem> items;
   const auto add = [&](const std::string& sprite, int32_t resource, float price) {
     const auto* stock = cityInfo ? cityInfo->resMap.Find(resource) : nullptr;
@@ -53,8 +53,8 @@ std::vector<KXCostBox::BuildingCostItem> KXCostBox::GetCostListByCost(const path
   if (cost.costTime > 0) {
     items.push_back({"gTime_s", Utility::SecondsToTimeLeftString(static_cast<double>(cost.costTime) * percent)});
   }
-  if (cost.costPeople > 0) add("gPeople_s", PEOPLE, cost.costPeople * percent);
-  if (cost.costMoney > 0) add("gMoney_s", MONEY, cost.costMoney * percent);
+  if (cost.costPeople > 0) add("gPeople_s", Good::PEOPLE, cost.costPeople * percent);
+  if (cost.costMoney > 0) add("gMoney_s", Good::MONEY, cost.costMoney * percent);
 
   OrderedMap<int32_t, int32_t> goods;
   for (const auto& [id, count] : {std::pair{cost.resIdKey1, cost.numValue1},

@@ -10,7 +10,7 @@ namespace kx {
 namespace {
 
 constexpr float WIDEST = 860;
-constexpr Color Good{0, 1, 0}, Bad{1, 0, 0};
+constexpr Color GOOD{0, 1, 0}, BAD{1, 0, 0};
 
 /// Seconds that a long text takes on top of the usual time. A Chinese character has three bytes, and takes longer, too.
 double TimeToReadOn(const std::string& text) {
@@ -98,7 +98,7 @@ void PanelErrMsgZone::Show(MessageItem& item) {
   item._obj->SetActive(true);
   const auto label = item._obj->Below<Label>();
   label->SetText(item._msg);
-  label->SetColor(item._sccess ? Good : Bad);
+  label->SetColor(item._sccess ? GOOD : BAD);
   const auto widget = item._obj->Get<Widget>();
   widget->SetSize(widget->Measure({WIDEST, Unlimited}));
   Place(item._obj);

@@ -1,6 +1,7 @@
 #include "ui/goods/PanelPart_Good.hpp"
 
 #include "config/goods.hpp"
+#include "config/kinds.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "resources/GoodsManager.hpp"
 #include "ui/UIManager.hpp"
@@ -10,8 +11,7 @@
 
 namespace kx {
 
-constexpr int EXPERIENCE = 10;  // the id of these goods
-constexpr int WEAPONS = 3;      // the type of these
+constexpr int WEAPONS = 3;  // the type of these
 
 COMPONENT(PanelPart_Good) {
   type.Extends<PanelItem>();
@@ -39,7 +39,7 @@ void PanelPart_Good::Fill(const Ref<Grid>& grid, const Ref<Object>& item, const 
 }
 
 int PanelPart_Good::CountOf(const path::Goods& good, int num) {
-  return good.id == EXPERIENCE ? static_cast<int>(static_cast<float>(num) * BattleMissionManager::ExpRate) : num;
+  return good.id == Good::EXPERIENCE ? static_cast<int>(static_cast<float>(num) * BattleMissionManager::ExpRate) : num;
 }
 
 void PanelPart_Good::SetData(const path::Goods& good, int num, bool needShowTip) {

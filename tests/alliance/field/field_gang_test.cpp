@@ -14,7 +14,6 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/testers.hpp"
@@ -214,7 +213,7 @@ TEST_F(FieldGangTest, AnApplicantStaysOutsideAndADismissalClosesHisWindow) {
 
   OnServer([&](Commander& me) { server::FindAlliance(me.battle.world, otters)->rule = Alliance::OPEN; });
   LookAt(origin, 0);
-  Stage({.kind = TANK, .offset = {100, 0}, .isTough = true});  // scouts the city
+  Stage({.kind = Kind::SHERMAN, .offset = {100, 0}, .isTough = true});  // scouts the city
   SelectWhenSeen(theirCity);
   TapCommand("Ask to join");
   ASSERT_TRUE(WaitForMembership());
@@ -238,13 +237,13 @@ TEST_F(FieldGangTest, InvitesAStrangerGivesACityBackAndAbandonsIt) {
   });
   ASSERT_TRUE(WaitForMembership());
   LookAt(origin, 0);
-  Stage({.kind = TANK, .offset = {100, 0}, .isTough = true});  // scouts the city
+  Stage({.kind = Kind::SHERMAN, .offset = {100, 0}, .isTough = true});  // scouts the city
   SelectWhenSeen(theirCity);
   TapCommand("Invite");
   EXPECT_TRUE(WaitFor(Localization::Get("CmdGangInviteOK")));
 
   const auto holds = [](size_t cities) { return PlayerManager::Instance()->MainPlayer()._cities.Size() == cities; };
-  SelectTaken(server::Kind::CITY);
+  SelectTaken(Kind::CITY);
   ASSERT_TRUE(Wait([&] { return holds(2); }));
   TapCommand("Share city");
   Press("OK");
@@ -274,7 +273,7 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
     server::Obey(me, "booty 3");
   });
   ASSERT_TRUE(WaitForMembership());
-  SelectTaken(server::Kind::VILLAGE);
+  SelectTaken(Kind::VILLAGE);
   TapCommand("Stronghold");
   EXPECT_TRUE(WaitFor(
       Format(Localization::Get("CREATE_CB_TO_CENTER"), "Stronghold", "10m0s, People 200, Money 2000, Steel 1500")));
@@ -289,7 +288,7 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
   Press("Cancel");
   WaitForGangCentres(1, server::MapObjState::MiracleRebuilding);
 
-  SelectTaken(server::Kind::CITY);
+  SelectTaken(Kind::CITY);
   Shot("city_bar");
   TapCommand("Share city");
   Press("OK");
@@ -335,16 +334,16 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
   ASSERT_TRUE(WaitFor("3/4"));
   Shot("answers");
   OnServer([&](Commander& me) {
-    const int32_t oil = server::AmountHeld(*me.battle.Find(city), server::Resource::OIL);
+    const int32_t oil = server::AmountHeld(*me.battle.Find(city), Good::OIL);
     for (int step = 0; step < 62 * 4; ++step) me.battle.Step(0.25);
-    EXPECT_EQ(server::AmountHeld(*me.battle.Find(city), server::Resource::OIL), oil + 2400);
+    EXPECT_EQ(server::AmountHeld(*me.battle.Find(city), Good::OIL), oil + 2400);
   });
 }
 
 TEST_F(FieldGangTest, AsksForNoReinforcementsOnceTheCityHasFallen) {
   OnServer([](Commander& me) { FoundOtters(me); });
   ASSERT_TRUE(WaitForMembership());
-  SelectTaken(server::Kind::CITY);
+  SelectTaken(Kind::CITY);
   TapCommand(Localization::Get("COMMAND_REINFORCE"));
   ASSERT_TRUE(WaitFor("Food"));
   OnServer([id = SelectedIds().at(0)](Commander& me) { server::HandOver(*me.battle.Find(id), server::RAIDERS); });
@@ -356,14 +355,14 @@ TEST_F(FieldGangTest, AsksForNoReinforcementsOnceTheCityHasFallen) {
 TEST_F(FieldGangTest, BuildsAndUpgradesInTheAlliancesCity) {
   OnServer([](Commander& me) { FoundOtters(me); });
   ASSERT_TRUE(WaitForMembership());
-  SelectTaken(server::Kind::CITY);
+  SelectTaken(Kind::CITY);
   TapCommand("Share city");
   Press("OK");
   const MapObjId city = WaitForGangCentres(1, server::MapObjState::RebuildingToCity);
   Vec3 plot;
   OnServer([&](Commander& me) {
     server::Unit& shared = *me.battle.Find(city);
-    server::Receive(shared, {{server::Resource::MONEY, 40'000}});
+    server::Receive(shared, {{Good::MONEY, 40'000}});
     const Vector2D place = me.battle.ground.FindSite(shared.territory)->plots.at(4);
     plot = {place.x, 0, place.y};
   });

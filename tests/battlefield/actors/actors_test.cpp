@@ -31,12 +31,12 @@ TEST(ActorKindsTest, ReadsIdsFromTexts) {
 
 TEST_F(ActorsTest, KnowFormationsOwnersAndWhatCanHurtWhat) {
   for (const auto& [units, level] : {std::pair{0, 1}, {200, 1}, {201, 2}, {601, 3}, {20'000, 7}})
-    EXPECT_EQ(Actor::GetLevelByArmyNum(units, RIFLEMEN), level) << units;
-  EXPECT_EQ(Actor::GetLevelNameByArmyNum(201, RIFLEMEN), Localization::Get("FORMATION_BATTALION"));
-  EXPECT_EQ(Actor::GetLevelNameByArmyNum(1, FIGHTER), Localization::Get("FORMATION_COMPANY_AIR"));
+    EXPECT_EQ(Actor::GetLevelByArmyNum(units, Kind::RIFLEMEN), level) << units;
+  EXPECT_EQ(Actor::GetLevelNameByArmyNum(201, Kind::RIFLEMEN), Localization::Get("FORMATION_BATTALION"));
+  EXPECT_EQ(Actor::GetLevelNameByArmyNum(1, Kind::SPITFIRE), Localization::Get("FORMATION_COMPANY_AIR"));
   EXPECT_EQ(Actor::GetLevelNameByArmyNum(5, 77), "");
-  EXPECT_TRUE(Actor::CanDamageTp(TANK, Actor::CITY));
-  EXPECT_FALSE(Actor::CanDamageTp(TANK, 207)) << "a submarine";
+  EXPECT_TRUE(Actor::CanDamageTp(Kind::SHERMAN, Actor::CITY));
+  EXPECT_FALSE(Actor::CanDamageTp(Kind::SHERMAN, 207)) << "a submarine";
   EXPECT_FALSE(Actor::CanDamageTp(77, 1));
 
   constexpr int64_t GANG = int64_t{3} << 60 | 8, CAMP = int64_t{7} << 60;
@@ -50,12 +50,12 @@ TEST_F(ActorsTest, KnowFormationsOwnersAndWhatCanHurtWhat) {
 }
 
 TEST_F(ActorsTest, StandWhereTheServerSaysAndTellChangesOnceAFrame) {
-  EnterAttr record = Record(me, FIGHTER, {10, 20});
+  EnterAttr record = Record(me, Kind::SPITFIRE, {10, 20});
   record.orientation = {3, 0};
   const auto plane = Enter(record);
   EXPECT_LT((plane->GetObject().WorldPosition() - origin - Vec3{10, 50, 20}).Length(), 3);  // it has begun to circle
   EXPECT_NEAR(plane->GetObject().Forward().x, 1, 1e-2);
-  EXPECT_EQ(Enter(Record(me, DESTROYER, {}))->Altitude(), -3);
+  EXPECT_EQ(Enter(Record(me, Kind::FLETCHER, {}))->Altitude(), -3);
 
   const auto counter = Object::Create("counter")->Add<ChangeCounter>();
   plane->OnChanged.Add(counter.Get(), &ChangeCounter::Count);
@@ -72,9 +72,9 @@ TEST_F(ActorsTest, StandWhereTheServerSaysAndTellChangesOnceAFrame) {
 }
 
 TEST_F(ActorsTest, TakeOnlyResultsAndRecordsThatAreNotOlder) {
-  EnterAttr record = Record(me, BARRACKS, {});
+  EnterAttr record = Record(me, Kind::BARRACKS, {});
   record.objAttr.curState.processes.Add(MapObjState::Leveluping, {.curTime = 1, .totalTime = 60});
-  const auto house = Enter(record), tank = Enter(Record(FOE, TANK, {40, 0}));
+  const auto house = Enter(record), tank = Enter(Record(FOE, Kind::SHERMAN, {40, 0}));
   const auto hit = [&](int64_t time, int32_t left, int32_t retCode = 0) {
     Push<wire::MapAttackResult>({.retCode = retCode,
                                  .fightAttrObj = {tank->Id(), At({40, 0}), house->Id(), At({})},
@@ -110,7 +110,7 @@ TEST_F(ActorsTest, StandMessagesThatMakeNoSense) {
   Push<wire::DelMapObject>({.leaveList = {nobody}});
   EXPECT_FALSE(Enter(Record(me, 77, {})));
 
-  const EnterAttr first = Record(me, TANK, {}), last = Record(me, TANK, {-9e6f, 9e9f});
+  const EnterAttr first = Record(me, Kind::SHERMAN, {}), last = Record(me, Kind::SHERMAN, {-9e6f, 9e9f});
   const auto tank = Enter(first);
   EnterAttr unknown = first;
   unknown.objAttr.weaType = 77;
@@ -118,7 +118,7 @@ TEST_F(ActorsTest, StandMessagesThatMakeNoSense) {
   Push<wire::NotifyChange>({.mapObj = unknown});
   Push<wire::MoveToEnter>({.enterList = {first, unknown, last}, .fightObjList = {{.attackerId = nobody}}});
   EXPECT_EQ(Find(first.id), tank);
-  EXPECT_EQ(tank->WeaponType(), TANK);
+  EXPECT_EQ(tank->WeaponType(), Kind::SHERMAN);
   EXPECT_TRUE(Find(last.id)) << "the rest of the message counts";
 
   for (const List<Vector2D>& path : {List<Vector2D>{}, List<Vector2D>{{NAN, INFINITY}}}) {
@@ -138,7 +138,7 @@ TEST_F(ActorsTest, AreSetUpOverSeveralFramesAndPassTheirModelsOn) {
   Scout();
   const auto manager = ActorManager::Instance();
   wire::MoveToEnter::Data crowd;
-  for (float i = 0; i < 70; ++i) crowd.enterList.Add(Record(me, TANK, {i, 0}));
+  for (float i = 0; i < 70; ++i) crowd.enterList.Add(Record(me, Kind::SHERMAN, {i, 0}));
   Push<wire::MoveToEnter>(crowd);
   Push<wire::MoveToLeave>({.leaveList = {crowd.enterList.Last().id}});
   Frame();
@@ -154,7 +154,7 @@ TEST_F(ActorsTest, AreSetUpOverSeveralFramesAndPassTheirModelsOn) {
   tank->SetIsSelected(true);
   Push<wire::MoveToLeave>({.leaveList = {tank->Id()}});
   EXPECT_FALSE(presenter->GetObject().IsActive());
-  const auto next = Enter(Record(FRIEND, TANK, {}));
+  const auto next = Enter(Record(FRIEND, Kind::SHERMAN, {}));
   EXPECT_EQ(next->CurrentPresenter(), presenter);
   EXPECT_FALSE(ShownPart(next, "circle"));
   EXPECT_GT(PaintOf(next).tintColor.g, PaintOf(next).tintColor.b) << "a friend's is green";
@@ -163,9 +163,9 @@ TEST_F(ActorsTest, AreSetUpOverSeveralFramesAndPassTheirModelsOn) {
 TEST_F(ActorsTest, GetTheirModelsFirstWhereTheCameraComesCloser) {
   Zoom(2);
   wire::MoveToEnter::Data crowd;
-  for (float i = 0; i < 100; ++i) crowd.enterList.Add(Record(me, TANK, {3000 + i, 0}));
+  for (float i = 0; i < 100; ++i) crowd.enterList.Add(Record(me, Kind::SHERMAN, {3000 + i, 0}));
   Push<wire::MoveToEnter>(crowd);
-  const auto tank = Enter(Record(me, TANK, {}));
+  const auto tank = Enter(Record(me, Kind::SHERMAN, {}));
   Scout();
   EXPECT_FALSE(tank->CurrentPresenter());
   Eye().StartLayerTween(1);
@@ -174,22 +174,22 @@ TEST_F(ActorsTest, GetTheirModelsFirstWhereTheCameraComesCloser) {
 }
 
 TEST_F(ActorsTest, ABuildingGetsTheModelOfItsLevelAndAPortThatOfItsShore) {
-  const auto city = Enter(Record(me, CITY, {}));
+  const auto city = Enter(Record(me, Kind::CITY, {}));
   const auto small = city->CurrentPresenter();
   Change(city, [](EnterAttr& attr) { attr.level = 10; });
   EXPECT_THAT(city->CurrentPresenter()->GetObject().name, testing::StartsWith("city_model_5"));
-  EXPECT_EQ(Enter(Record(me, CITY, {200, 0}))->CurrentPresenter(), small);
+  EXPECT_EQ(Enter(Record(me, Kind::CITY, {200, 0}))->CurrentPresenter(), small);
 
   for (const auto& [facing, name] :
        {std::pair{Vector2D{0, -9}, "_d"}, {{0, 9}, "_u"}, {{-9, 0}, "_l"}, {{9, 0}, "_r"}}) {
-    EnterAttr port = Record(me, 2020, {});
+    EnterAttr port = Record(me, Kind::PORT, {});
     port.orientation = facing;
     EXPECT_THAT(Enter(port)->CurrentPresenter()->GetObject().name, testing::HasSubstr(std::string("_model_1") + name));
   }
 }
 
 TEST_F(ActorsTest, KeepQueuedOrdersAndFollowTheirOwnerIntoAnAlliance) {
-  const auto tank = Enter(Record(me, TANK, {})), other = Enter(Record(FRIEND, TANK, {20, 0}));
+  const auto tank = Enter(Record(me, Kind::SHERMAN, {})), other = Enter(Record(FRIEND, Kind::SHERMAN, {20, 0}));
   auto& queues = ActorManager::Instance()->ExeQueueData();
   Push<wire::QueryAllEventListRep>(
       {.eventLists = {{tank->Id(), {{.eventType = 2}}}, {other->Id(), {}}}, .eventNum = 5});
@@ -206,9 +206,10 @@ TEST_F(ActorsTest, KeepQueuedOrdersAndFollowTheirOwnerIntoAnAlliance) {
 }
 
 TEST_F(ActorsTest, EnemiesAreSeenWithinScoutRangeOrWhenTheyFire) {
-  const auto scout = Enter(Record(FRIEND, TANK, {}));
-  const auto near = Enter(Record(FOE, TANK, {99, 0})), edge = Enter(Record(FOE, TANK, {0, 100}));
-  const auto gun = Enter(Record(FOE, HOWITZER, {-150, 0})), village = Enter(Record(STRANGER, VILLAGE, {0, 300}));
+  const auto scout = Enter(Record(FRIEND, Kind::SHERMAN, {}));
+  const auto near = Enter(Record(FOE, Kind::SHERMAN, {99, 0})), edge = Enter(Record(FOE, Kind::SHERMAN, {0, 100}));
+  const auto gun = Enter(Record(FOE, Kind::FIELD_GUN, {-150, 0})),
+             village = Enter(Record(STRANGER, Kind::VILLAGE, {0, 300}));
   Scout();
   EXPECT_TRUE(near->CurrentPresenter());
   EXPECT_TRUE(village->CurrentPresenter()) << "places are always shown";

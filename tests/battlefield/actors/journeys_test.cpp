@@ -44,8 +44,9 @@ struct ActorJourneysTest : UnitsTest {
 
 TEST_F(ActorJourneysTest, TheWheelLeadsFromModelsToPiledChipsAndBack) {
   Show(Capital() + Vec3{0, 0, -70});
-  std::vector<MapObjId> troops = Stage({.kind = TANK, .troops = 4, .offset = {-70, -30}});
-  for (const MapObjId& id : Stage({.kind = RIFLEMEN, .troops = 5, .side = server::Side::Friend, .offset = {70, -30}}))
+  std::vector<MapObjId> troops = Stage({.kind = Kind::SHERMAN, .troops = 4, .offset = {-70, -30}});
+  for (const MapObjId& id :
+       Stage({.kind = Kind::RIFLEMEN, .troops = 5, .side = server::Side::Friend, .offset = {70, -30}}))
     troops.push_back(id);
 
   for (const int32_t layer : {0, 1, 2, 3, 0}) {
@@ -64,10 +65,10 @@ TEST_F(ActorJourneysTest, TheWheelLeadsFromModelsToPiledChipsAndBack) {
 
 TEST_F(ActorJourneysTest, AnEnemyIsSeenWhenAScoutComesNear) {
   Show(Capital() + Vec3{0, 0, -480});
-  const MapObjId enemy = Stage({.kind = TANK, .side = server::Side::Rival}).at(0);
+  const MapObjId enemy = Stage({.kind = Kind::SHERMAN, .side = server::Side::Rival}).at(0);
   Scout();
   EXPECT_FALSE(Find(enemy)->Exposed());
-  Stage({.kind = RIFLEMEN, .middle = Find(enemy)->ServerPosLogic(), .offset = {-90, 0}});
+  Stage({.kind = Kind::RIFLEMEN, .middle = Find(enemy)->ServerPosLogic(), .offset = {-90, 0}});
   EXPECT_TRUE(Wait([&] { return static_cast<bool>(Find(enemy)->CurrentPresenter()); }));
   Pass(1);
   Picture("scouted");
@@ -78,7 +79,7 @@ TEST_F(ActorJourneysTest, ABeatenVillageLiesInRuinsUnderItsCaptureFlag) {
   Ref<Actor> village;
   ASSERT_TRUE(Wait([&] {
     for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
-      if (actor->WeaponType() == VILLAGE && id.isNpc()) village = actor;
+      if (actor->WeaponType() == Kind::VILLAGE && id.isNpc()) village = actor;
     }
     return static_cast<bool>(village);
   }));

@@ -51,7 +51,7 @@ TEST_F(ArrowsTest, ARibbonEndsInAHeadOfOneLength) {
 }
 
 TEST_F(ArrowsTest, ShowTheWayAndTheQueueOfTheSelectedTroop) {
-  const auto tank = Enter(Record(me, TANK, {-100, 0}));
+  const auto tank = Enter(Record(me, Kind::SHERMAN, {-100, 0}));
   March(tank, {At({-40, 40}), At({20, 0})});
   List<ExecuteListBean> queue = {ExecuteListBean{.despos = At({20, 0}), .pathList = {At({-40, 40}), At({20, 0})}}};
   ActorManager::Instance()->ExeQueueData().Set(tank->Id(), queue);
@@ -69,7 +69,7 @@ TEST_F(ArrowsTest, ShowTheWayAndTheQueueOfTheSelectedTroop) {
   Zoom(0);
   March(tank, {At({-91, 0})});
   EXPECT_THAT(WayOf("Path Arrow"), IsEmpty()) << "it is almost there";
-  March(Enter(Record(FRIEND, TANK, {})), {At({100, 0})});
+  March(Enter(Record(FRIEND, Kind::SHERMAN, {})), {At({100, 0})});
   EXPECT_THAT(WayOf("Path Arrow"), IsEmpty());
   EXPECT_THAT(WayOf("Queue Arrow"), IsEmpty());
 

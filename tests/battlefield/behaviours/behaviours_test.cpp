@@ -46,7 +46,7 @@ TEST(ActorConfigTest, GivesEachArmyTypeItsBehavioursInOrder) {
 }
 
 TEST_F(BehavioursTest, ATroopMarchesAlongItsWayPointsAndGlidesToWhereTheServerStopsIt) {
-  const auto tank = Enter(Record(me, TANK, {}));
+  const auto tank = Enter(Record(me, Kind::SHERMAN, {}));
   const auto move = tank->GetObject().Get<BhMove>();
   EXPECT_FALSE(move->IsEnabled());
   Push<wire::MoveBroadcast>({.id = tank->Id(), .curPos = At({}), .toList = {At({0, 60}), At({90, 60})}});
@@ -88,7 +88,7 @@ TEST_F(BehavioursTest, ATroopMarchesAlongItsWayPointsAndGlidesToWhereTheServerSt
 }
 
 TEST_F(BehavioursTest, ATroopTurnsToItsTargetBeforeItFires) {
-  const auto tank = Enter(Record(me, TANK, {})), foe = Enter(Record(FOE, TANK, {0, -40}));
+  const auto tank = Enter(Record(me, Kind::SHERMAN, {})), foe = Enter(Record(FOE, Kind::SHERMAN, {0, -40}));
   Attack(tank, foe->Id(), {0, -40});
   Pass(2);
   EXPECT_NEAR(tank->TransformForward().z, 0, 0.1) << "45 degrees a second";
@@ -110,7 +110,7 @@ TEST_F(BehavioursTest, ATroopTurnsToItsTargetBeforeItFires) {
 }
 
 TEST_F(BehavioursTest, GunsBombardAndTowersFireAtWhatIsOutOfView) {
-  const auto gun = Enter(Record(me, HOWITZER, {})), tower = Enter(Record(me, TOWER, {50, 0}));
+  const auto gun = Enter(Record(me, Kind::FIELD_GUN, {})), tower = Enter(Record(me, Kind::GUN_TOWER, {50, 0}));
   Push<wire::MapStartAoeAttack>(
       {.attackerId = gun->Id(), .targetPos = At({-900, 0}), .curState = {1 << S::ATTACK | 1 << S::SpecialBehavior2}});
   Frame(3);
@@ -128,10 +128,10 @@ TEST_F(BehavioursTest, GunsBombardAndTowersFireAtWhatIsOutOfView) {
 }
 
 TEST_F(BehavioursTest, InfantryDigsInOnlyWhileItStands) {
-  EnterAttr record = Record(FOE, RIFLEMEN, {});
+  EnterAttr record = Record(FOE, Kind::RIFLEMEN, {});
   record.objAttr.curState.value = 1 << S::SpecialBehavior1;
   const auto men = Enter(record);
-  Enter(Record(me, TANK, {30, 0}));
+  Enter(Record(me, Kind::SHERMAN, {30, 0}));
   Scout();
   EXPECT_TRUE(ShownPart(men, "wall")) << "also when it is seen only later";
   ChangeState(men, {S::Executing, S::SpecialBehavior1});
@@ -141,7 +141,7 @@ TEST_F(BehavioursTest, InfantryDigsInOnlyWhileItStands) {
 }
 
 TEST_F(BehavioursTest, TheDeadLeaveAWreckForFiveSecondsUnlessTheyComeBack) {
-  const EnterAttr record = Record(me, TANK, {});
+  const EnterAttr record = Record(me, Kind::SHERMAN, {});
   auto tank = Enter(record);
   EXPECT_TRUE(HasHead(tank));
   ChangeState(tank, {S::DEAD});
@@ -162,20 +162,21 @@ TEST_F(BehavioursTest, TheDeadLeaveAWreckForFiveSecondsUnlessTheyComeBack) {
   Pass(0.4f);
   EXPECT_FALSE(Find(record.id));
 
-  const auto unseen = Enter(Record(FOE, TANK, {}));
+  const auto unseen = Enter(Record(FOE, Kind::SHERMAN, {}));
   const MapObjId id = unseen->Id();
   ChangeState(unseen, {S::DEAD});
   EXPECT_FALSE(Find(id));
 }
 
 TEST_F(BehavioursTest, ASpawningTroopIsAGhostWithEveryModelItGets) {
-  EnterAttr record = Record(me, TANK, {});
+  EnterAttr record = Record(me, Kind::SHERMAN, {});
   record.objAttr.extState = ActorExtendState::Spawn;
   const auto tank = Enter(record);
   EXPECT_EQ(PaintOf(tank).shader, Shader::TroopTransparent);
-  Change(tank, [](EnterAttr& attr) { attr.objAttr.weaType = 5412; });
+  Change(tank, [](EnterAttr& attr) { attr.objAttr.weaType = Kind::TIGER; });
   EXPECT_EQ(PaintOf(tank).shader, Shader::TroopTransparent);
-  EXPECT_EQ(PaintOf(Enter(Record(me, TANK, {}))).shader, Shader::Troop) << "its first model, with the next owner";
+  EXPECT_EQ(PaintOf(Enter(Record(me, Kind::SHERMAN, {}))).shader, Shader::Troop)
+      << "its first model, with the next owner";
 
   tank->SetIsSelected(true);
   tank->SetIsSpawn(false);
@@ -185,8 +186,8 @@ TEST_F(BehavioursTest, ASpawningTroopIsAGhostWithEveryModelItGets) {
 }
 
 TEST_F(BehavioursTest, TapsHitWithinARadiusThatGrowsWithTheDistance) {
-  const auto tank = Enter(Record(me, TANK, {})), house = Enter(Record(me, BARRACKS, {})),
-             city = Enter(Record(me, CITY, {}));
+  const auto tank = Enter(Record(me, Kind::SHERMAN, {})), house = Enter(Record(me, Kind::BARRACKS, {})),
+             city = Enter(Record(me, Kind::CITY, {}));
   const auto hits = [&](const Ref<Actor>& actor, float off) {
     return actor->GetObject().Get<BhPick>()->HitTest({origin + Vec3{off, 100, 0}, {0, -1, 0}}, 0).has_value();
   };
@@ -206,7 +207,7 @@ TEST_F(BehavioursTest, TapsHitWithinARadiusThatGrowsWithTheDistance) {
 
 TEST_F(BehavioursTest, ABuildingShowsItsWorkAndCelebratesOnlyWhatWasFinished) {
   using enum Presenter::StateModelType;
-  const auto house = Enter(Record(me, BARRACKS, {}));
+  const auto house = Enter(Record(me, Kind::BARRACKS, {}));
   const auto model = [&] { return house->PresenterAs<Presenter>()->GetModel(); };
   EXPECT_FALSE(HasHead(house));
   ChangeState(house, {S::Buiding});
@@ -232,9 +233,9 @@ TEST_F(BehavioursTest, ABuildingShowsItsWorkAndCelebratesOnlyWhatWasFinished) {
 }
 
 TEST_F(BehavioursTest, ARuinRaisesItsFlagWhenItsLastBuildingHasFallen) {
-  const auto village = Enter(Record(FOE, VILLAGE, {})), house = Enter(Record(FOE, BARRACKS, {149, 0}));
-  Enter(Record(FOE, BARRACKS, {-150, 0}));
-  Enter(Record(STRANGER, BARRACKS, {0, 70}));
+  const auto village = Enter(Record(FOE, Kind::VILLAGE, {})), house = Enter(Record(FOE, Kind::BARRACKS, {149, 0}));
+  Enter(Record(FOE, Kind::BARRACKS, {-150, 0}));
+  Enter(Record(STRANGER, Kind::BARRACKS, {0, 70}));
   ChangeState(village, {S::RUIN});
   Pass(2);
   EXPECT_FALSE(ShownPart(village, "zhanling") || Actor::CanActorBeCaptured(village));
@@ -258,7 +259,7 @@ TEST_F(BehavioursTest, ARuinRaisesItsFlagWhenItsLastBuildingHasFallen) {
 }
 
 TEST_F(BehavioursTest, CitiesShowProtectionAndSurrenderNearAndFar) {
-  const auto shielded = Enter(Record(me, CITY, {-85, 0})), beaten = Enter(Record(BEATEN, CITY, {85, 0}));
+  const auto shielded = Enter(Record(me, Kind::CITY, {-85, 0})), beaten = Enter(Record(BEATEN, Kind::CITY, {85, 0}));
   Change(shielded, [](EnterAttr& attr) { attr.objAttr.nbuffs = {{.buffId = 2, .lifetime = 600}}; });
   EXPECT_TRUE(ShownPart(shielded, "xinshoubaohu_04") && ShownPart(beaten, "whiteFlag(Clone)"));
   Picture("shield");

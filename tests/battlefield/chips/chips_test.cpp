@@ -18,14 +18,15 @@ struct ChipsTest : UnitsTest {
     return !pile.empty();
   }
   Ref<Actor> EnterTroop(int64_t owner, Vec2 place, int32_t units = 10) {
-    EnterAttr record = Record(owner, RIFLEMEN, place);
+    EnterAttr record = Record(owner, Kind::RIFLEMEN, place);
     record.curNum = units;
     return Enter(record);
   }
 };
 
 TEST_F(ChipsTest, StandInForTroopsWhileTheCameraIsFar) {
-  const auto mine = EnterTroop(me, {}), unseen = EnterTroop(FOE, {300, 0}), city = Enter(Record(me, CITY, {-200, 0}));
+  const auto mine = EnterTroop(me, {}), unseen = EnterTroop(FOE, {300, 0}),
+             city = Enter(Record(me, Kind::CITY, {-200, 0}));
   const auto presenter = mine->CurrentPresenter();
   EXPECT_FALSE(TapAt(origin));
   Zoom(2);

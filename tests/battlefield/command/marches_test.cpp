@@ -35,7 +35,7 @@ struct MarchTest : OrdersTest {
 };
 
 TEST_F(MarchTest, ATroopGoesWhereThePlayerTaps) {
-  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-60, 0}}).front();
   Select(tank);
   Picture("command_bar");
   TapCommand("Move");
@@ -49,7 +49,7 @@ TEST_F(MarchTest, ATroopGoesWhereThePlayerTaps) {
 }
 
 TEST_F(MarchTest, ATroopOutOfViewKeepsTheFlagOfItsOrderUntilItIsThere) {
-  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-60, 0}}).front();
   const MapObjId id = tank->Id();
   const auto setSpeed = [this](double factor) {
     server->Visit([factor](server::World& world) { world.clock.SetSpeed(factor); });
@@ -68,7 +68,7 @@ TEST_F(MarchTest, ATroopOutOfViewKeepsTheFlagOfItsOrderUntilItIsThere) {
 }
 
 TEST_F(MarchTest, TheBackKeyCancelsAnOrderBeforeItAsksToLeave) {
-  Select(Stage({.kind = TANK}).front());
+  Select(Stage({.kind = Kind::SHERMAN}).front());
   TapCommand("Move");
   WaitFor("Move: where to?");
   Key("Escape");
@@ -83,7 +83,7 @@ TEST_F(MarchTest, TheBackKeyCancelsAnOrderBeforeItAsksToLeave) {
 
 TEST_F(MarchTest, TheBackKeyIsMeantForATroopThatHasGoneMeanwhile) {
   const auto loseSelectedTroop = [this] {
-    const auto tank = Stage({.kind = TANK}).front();
+    const auto tank = Stage({.kind = Kind::SHERMAN}).front();
     Select(tank);
     OnServer([id = tank->Id()](server::Commander& player) { server::Beat(*player.battle.Find(id), nullptr); });
     ASSERT_TRUE(Wait([] { return SelectedIds().empty(); }));
@@ -104,7 +104,7 @@ TEST_F(MarchTest, TheBackKeyIsMeantForATroopThatHasGoneMeanwhile) {
 }
 
 TEST_F(MarchTest, ATroopFollowsADraggedPathWhileTheMapStandsStill) {
-  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-60, 0}}).front();
   Select(tank);
   Down(PixelsOf(At({-60, 0})));
   for (const Vec2 place : {Vec2{-50, 10}, {-20, 45}, {20, 45}, {60, 0}}) {
@@ -128,7 +128,7 @@ TEST_F(MarchTest, ATroopFollowsADraggedPathWhileTheMapStandsStill) {
 
 TEST_F(MarchTest, AnOrderThatIsRefusedOrNeverAnsweredCanBeGivenAgain) {
   constexpr int32_t CANNOT_MOVE = 194;
-  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-60, 0}}).front();
   const auto marchTo = [&](Vec2 place) {
     TapCommand("Move");
     TapAt(place);
@@ -153,7 +153,7 @@ TEST_F(MarchTest, AnOrderThatIsRefusedOrNeverAnsweredCanBeGivenAgain) {
 }
 
 TEST_F(MarchTest, QueuedOrdersGetFlagsAndAreDoneInTurn) {
-  const auto tank = Stage({.kind = TANK, .offset = {-80, 0}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-80, 0}}).front();
   server->Visit([](server::World& world) { world.clock.SetSpeed(0.02); });
   Select(tank);
   Tap("Queue orders");
@@ -191,7 +191,7 @@ TEST_F(MarchTest, QueuedOrdersGetFlagsAndAreDoneInTurn) {
 }
 
 TEST_F(MarchTest, OfOrdersForOnePlaceNoFlagHidesAnother) {
-  const auto tank = Stage({.kind = TANK, .offset = {-80, 0}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-80, 0}}).front();
   Select(tank);
   const Vector2D place = {At({40, 10}).x, At({40, 10}).z};
   SelectHandler::Instance()->ShowFlagOnTargetPos({{ExecuteListBean::Attack, place}, {ExecuteListBean::Capture, place}});
@@ -207,7 +207,7 @@ TEST_F(MarchTest, OfOrdersForOnePlaceNoFlagHidesAnother) {
 }
 
 TEST_F(MarchTest, AllPlacesOfTheQueueCanBeBought) {
-  Select(Stage({.kind = TANK}).front());
+  Select(Stage({.kind = Kind::SHERMAN}).front());
   Tap("Queue orders");
   Tap(Bar()->FindDeep("cmdGrid")->Find("3"));
   WaitFor("A longer queue");
@@ -225,7 +225,7 @@ struct CommandBarTest : OrdersTest, testing::WithParamInterface<std::pair<int, s
 };
 
 TEST_P(CommandBarTest, BeginsAtOnePlaceAndCanBeReachedWhole) {
-  const auto tank = Stage({.kind = TANK}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN}).front();
   LookAt(Lerp(origin, Capital(), 0.5f), 1);
   const MapObjId capital = PlayerManager::Instance()->GetCapitalCityAttr()->id;
   Wait([&] { return static_cast<bool>(ActorManager::Instance()->TryGetActor(capital)); });

@@ -25,8 +25,6 @@ using testing::SizeIs;
 
 /// What is sent for made-up objects; the server's refusals don't matter.
 struct CommandRulesTest : UnitsTest {
-  static constexpr int32_t STEEL_WORKS = 2012;
-
   static void Select(const std::vector<Ref<Actor>>& actors) { OrdersTest::Select(actors); }
   static std::vector<std::string> Offered() { return OrdersTest::Offered(); }
 
@@ -62,8 +60,9 @@ TEST_F(CommandRulesTest, EveryCommandOfTheTableHasItsClass) {
 }
 
 TEST_F(CommandRulesTest, OnlyThoseWhoCanHarmAnEnemyAreSentAfterIt) {
-  const auto fighter = Known(Record(me, FIGHTER, {-60, 0})), howitzer = Known(Record(me, HOWITZER, {-60, 30}));
-  const auto plane = Known(Record(FOE, FIGHTER, {20, 0}));
+  const auto fighter = Known(Record(me, Kind::SPITFIRE, {-60, 0})),
+             howitzer = Known(Record(me, Kind::FIELD_GUN, {-60, 30}));
+  const auto plane = Known(Record(FOE, Kind::SPITFIRE, {20, 0}));
   ASSERT_FALSE(howitzer->CanDamage(plane->ArmyType()));
   Select({fighter, howitzer});
   SocketWorker::IsTracing = true;
@@ -74,9 +73,9 @@ TEST_F(CommandRulesTest, OnlyThoseWhoCanHarmAnEnemyAreSentAfterIt) {
 }
 
 TEST_F(CommandRulesTest, WhoAttacksACommanderWhoIsNoEnemyReadsWhatBecomesOfIt) {
-  const auto tank = Known(Record(me, TANK, {-60, 0}));
+  const auto tank = Known(Record(me, Kind::SHERMAN, {-60, 0}));
   const auto expectNews = [&](int64_t owner, Vec2 place, const char* news) {
-    Known(Record(owner, CITY, place));
+    Known(Record(owner, Kind::CITY, place));
     Select({tank});
     Order("Attack", place);
     EXPECT_TRUE(Shows(Localization::Get(news)));
@@ -86,9 +85,9 @@ TEST_F(CommandRulesTest, WhoAttacksACommanderWhoIsNoEnemyReadsWhatBecomesOfIt) {
 }
 
 TEST_F(CommandRulesTest, ATroopThatCannotMoveStaysBehindAndThePlayerIsTold) {
-  EnterAttr pinned = Record(me, TANK, {-40, 0});
+  EnterAttr pinned = Record(me, Kind::SHERMAN, {-40, 0});
   pinned.objAttr.buffs.Add(2);
-  const auto free = Known(Record(me, TANK, {-40, 30}));
+  const auto free = Known(Record(me, Kind::SHERMAN, {-40, 30}));
   Select({Known(pinned), free});
   Order("Move", {40, 0});
   EXPECT_TRUE(Shows(Localization::GetErrMsg(194)));
@@ -96,8 +95,8 @@ TEST_F(CommandRulesTest, ATroopThatCannotMoveStaysBehindAndThePlayerIsTold) {
 }
 
 TEST_F(CommandRulesTest, AProtectedPlayerIsWarnedBeforeHeMarchesOnAnEnemysCity) {
-  const auto tank = Known(Record(me, TANK, {-90, 0}));
-  Known(Record(FOE, CITY, {60, 0}));
+  const auto tank = Known(Record(me, Kind::SHERMAN, {-90, 0}));
+  Known(Record(FOE, Kind::CITY, {60, 0}));
   const auto protect = [] { PlayerManager::Instance()->MainPlayer()._cityProtectTimes[1] = INT64_MAX; };
   Select({tank});
   protect();
@@ -114,8 +113,8 @@ TEST_F(CommandRulesTest, AProtectedPlayerIsWarnedBeforeHeMarchesOnAnEnemysCity) 
 }
 
 TEST_F(CommandRulesTest, WhoRatherKeepsHisProtectionReadsThatNobodyCapturesTheRuin) {
-  const auto men = Known(Record(me, RIFLEMEN, {-90, 0}));
-  ChangeState(Known(Record(BEATEN, CITY, {60, 0})), {MapObjState::RUIN});
+  const auto men = Known(Record(me, Kind::RIFLEMEN, {-90, 0}));
+  ChangeState(Known(Record(BEATEN, Kind::CITY, {60, 0})), {MapObjState::RUIN});
   Select({men});
   PlayerManager::Instance()->MainPlayer()._cityProtectTimes[1] = INT64_MAX;
   Order("Capture", {60, 0});
@@ -125,27 +124,27 @@ TEST_F(CommandRulesTest, WhoRatherKeepsHisProtectionReadsThatNobodyCapturesTheRu
 }
 
 TEST_F(CommandRulesTest, OtherCommandersAreOfferedWhatTheirRelationAllows) {
-  Known(Record(me, TANK, {0, 30}));
-  Select({Known(Record(STRANGER, TANK, {0, 0}))});
+  Known(Record(me, Kind::SHERMAN, {0, 30}));
+  Select({Known(Record(STRANGER, Kind::SHERMAN, {0, 0}))});
   EXPECT_THAT(Offered(), IsSupersetOf({"Diplomacy", "Chat", "Add friend", "Mail", "Commander"}));
   EXPECT_THAT(Offered(), Not(Contains("Move")));
   Picture("command_stranger");
-  Select({Known(Record(BEATEN, CITY, {0, 0}))});
+  Select({Known(Record(BEATEN, Kind::CITY, {0, 0}))});
   EXPECT_THAT(Offered(), IsSupersetOf({"Capture", "Mail"}));
   EXPECT_THAT(Offered(), Not(Contains("Diplomacy")));
-  Select({Known(Record(FRIEND, CITY, {0, 0}))});
+  Select({Known(Record(FRIEND, Kind::CITY, {0, 0}))});
   EXPECT_THAT(Offered(), Not(Contains("Capture")));
 
   constexpr int64_t ALLIANCE = 77;
   PlayerManager::Instance()->MainPlayer()._ganId = ALLIANCE;
-  Select({Known(Record(FOE, CITY, {0, 0}))});
+  Select({Known(Record(FOE, Kind::CITY, {0, 0}))});
   EXPECT_THAT(Offered(), Contains("Capture"));
   EXPECT_FALSE(Shows("Queue orders"));
   Push<client::protocol::NotifyRoleGangChange>({.roleId = FOE, .gangId = ALLIANCE});
   Frame(3);
   EXPECT_THAT(Offered(), Not(Contains("Capture"))) << "he is an ally now";
 
-  const auto barracks = Known(Record(me, BARRACKS, {0, 0}));
+  const auto barracks = Known(Record(me, Kind::BARRACKS, {0, 0}));
   Select({barracks});
   EXPECT_THAT(Offered(), IsSupersetOf({"Troops", "New troop"}));
   EXPECT_FALSE(Shows("Queue orders"));
@@ -156,7 +155,7 @@ TEST_F(CommandRulesTest, OtherCommandersAreOfferedWhatTheirRelationAllows) {
 
 TEST_F(CommandRulesTest, AnAirDropOfSuppliesAsksUntilItIsConfirmedAndThenEnds) {
   SocketWorker::IsTracing = true;
-  const auto source = Known(Record(me, CITY, {-80, 0})), target = Known(Record(me, VILLAGE, {80, 0}));
+  const auto source = Known(Record(me, Kind::CITY, {-80, 0})), target = Known(Record(me, Kind::VILLAGE, {80, 0}));
   Select({source});
   Tap("Supply");
   Tap("Air drop");
@@ -174,7 +173,7 @@ TEST_F(CommandRulesTest, AnAirDropOfSuppliesAsksUntilItIsConfirmedAndThenEnds) {
 }
 
 TEST_F(CommandRulesTest, ButtonsThatOutlastTheirSelectionOnlyRenewTheBar) {
-  Select({Known(Record(me, STEEL_WORKS, {0, 0}))});
+  Select({Known(Record(me, Kind::STEELWORKS, {0, 0}))});
   server->Break("CollectionResourceReq", {.isSilent = true});
   Tap("Collect");
   Selector::Instance()->ClearSelection();
@@ -184,13 +183,13 @@ TEST_F(CommandRulesTest, ButtonsThatOutlastTheirSelectionOnlyRenewTheBar) {
 }
 
 TEST_F(CommandRulesTest, TheBarsComeBackWhenACommandEndsAfterTheGroundWasTapped) {
-  Select({Known(Record(me, STEEL_WORKS, {0, 0}))});
+  Select({Known(Record(me, Kind::STEELWORKS, {0, 0}))});
   server->Break("CollectionResourceReq", {.delay = std::chrono::milliseconds(300)});
   Tap("Collect");
   Selector::Instance()->ClearSelection();
   EXPECT_TRUE(Wait([] { return CanTap("Select troops"); }));
 
-  Select({Known(Record(me, CITY, {-80, 0}))});
+  Select({Known(Record(me, Kind::CITY, {-80, 0}))});
   Tap("Supply");
   Tap("Air drop");
   Tap(PixelsOf(origin + Vec3{60, 0, 20}));
@@ -199,8 +198,8 @@ TEST_F(CommandRulesTest, TheBarsComeBackWhenACommandEndsAfterTheGroundWasTapped)
 }
 
 TEST_F(CommandRulesTest, TheTutorialOffersOnlyWhatItTeaches) {
-  const auto tank = Known(Record(me, TANK, {0, 0}));
-  Known(Record(me, TANK, {50, 0}));
+  const auto tank = Known(Record(me, Kind::SHERMAN, {0, 0}));
+  Known(Record(me, Kind::SHERMAN, {50, 0}));
   GameLobbyManager::IsTeachBattle = true;
   Select({tank});
   EXPECT_THAT(Offered(), ElementsAre("Move", "Attack", "Capture"));
@@ -214,7 +213,7 @@ TEST_F(CommandRulesTest, TheTutorialOffersOnlyWhatItTeaches) {
 }
 
 TEST_F(CommandRulesTest, TroopsShareAQueueWhileTheirGoalsLieTogether) {
-  const auto first = Known(Record(me, TANK, {0, 0})), second = Known(Record(me, TANK, {30, 0}));
+  const auto first = Known(Record(me, Kind::SHERMAN, {0, 0})), second = Known(Record(me, Kind::SHERMAN, {30, 0}));
   Select({first, second});
   const auto queue = [&](const Ref<Actor>& troop, float x, int count) {
     List<ExecuteListBean> orders;
@@ -233,7 +232,7 @@ TEST_F(CommandRulesTest, TroopsShareAQueueWhileTheirGoalsLieTogether) {
 TEST_F(CommandRulesTest, TheQueueShowsAlsoCapturesThatDifferentTroopsHaveTaken) {
   constexpr int32_t MOVE = ExecuteListBean::Move, ATTACK = ExecuteListBean::Attack, CAPTURE = ExecuteListBean::Capture;
   const MapObjId port{1, 1}, mine{1, 2};
-  const auto first = Known(Record(me, TANK, {0, 0})), second = Known(Record(me, TANK, {30, 0}));
+  const auto first = Known(Record(me, Kind::SHERMAN, {0, 0})), second = Known(Record(me, Kind::SHERMAN, {30, 0}));
   const auto queue = [](const Ref<Actor>& troop, const std::vector<std::pair<int32_t, MapObjId>>& orders) {
     client::protocol::AddExecuteListRep::Data reply{.id = troop->Id()};
     for (const auto& [kind, target] : orders) reply.eventList.Add({.eventType = kind, .targetId = target});
@@ -260,10 +259,9 @@ TEST_F(CommandRulesTest, TheQueueShowsAlsoCapturesThatDifferentTroopsHaveTaken) 
 }
 
 TEST_F(CommandRulesTest, InAnAreaEachServiceFindsItsBase) {
-  constexpr int32_t NAVAL_BASE = 2009, AIR_BASE = 2010;
   using path::eArmyType;
-  const auto barracks = Enter(Record(me, BARRACKS, {0, 0})), docks = Enter(Record(me, NAVAL_BASE, {0, 0})),
-             airfield = Enter(Record(me, AIR_BASE, {0, 0}));
+  const auto barracks = Enter(Record(me, Kind::BARRACKS, {0, 0})), docks = Enter(Record(me, Kind::NAVAL_BASE, {0, 0})),
+             airfield = Enter(Record(me, Kind::AIR_BASE, {0, 0}));
   EXPECT_EQ(BaseFor(eArmyType::Infantry, {docks, airfield, barracks}), barracks);
   EXPECT_EQ(BaseFor(eArmyType::Infantry, {airfield, docks}), airfield);
   EXPECT_EQ(BaseFor(eArmyType::Fighter, {barracks, docks}), docks);

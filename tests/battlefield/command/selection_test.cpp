@@ -6,7 +6,6 @@
 #include "battlefield/selection/PickInfoGroupItem.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "resources/Localization.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/world.hpp"
 #include "tests/battlefield/orders.hpp"
@@ -22,8 +21,6 @@ using testing::SizeIs;
 using testing::UnorderedElementsAreArray;
 
 struct SelectionTest : OrdersTest {
-  static constexpr int32_t FIELD_GUN = 5418;
-
   static std::vector<MapObjId> IdsOf(const std::vector<Ref<Actor>>& actors) {
     std::vector<MapObjId> ids;
     for (const auto& actor : actors) ids.push_back(actor->Id());
@@ -48,8 +45,8 @@ struct SelectionTest : OrdersTest {
 };
 
 TEST_F(SelectionTest, TapsGoRoundWhatOverlapsAndTheGroundLetsGo) {
-  const auto first = Stage({.kind = TANK}).front();
-  const auto second = Stage({.kind = TANK, .offset = {3, 0}}).front();
+  const auto first = Stage({.kind = Kind::SHERMAN}).front();
+  const auto second = Stage({.kind = Kind::SHERMAN, .offset = {3, 0}}).front();
   TapOn(first);
   const auto before = SelectedIds();
   TapOn(first);
@@ -64,7 +61,7 @@ TEST_F(SelectionTest, TapsGoRoundWhatOverlapsAndTheGroundLetsGo) {
 }
 
 TEST_F(SelectionTest, OfTroopsSideBySideTheOneUnderTheFingerIsTaken) {
-  const auto tanks = Stage({.kind = TANK, .troops = 2, .spacing = 8});
+  const auto tanks = Stage({.kind = Kind::SHERMAN, .troops = 2, .spacing = 8});
   for (const auto& tank : {tanks[0], tanks[1], tanks[1], tanks[0]}) {
     Select(tanks);
     TapOn(tank);
@@ -73,7 +70,7 @@ TEST_F(SelectionTest, OfTroopsSideBySideTheOneUnderTheFingerIsTaken) {
 }
 
 TEST_F(SelectionTest, WhoJustMissesATroopOnTheMarchTakesItAllTheSame) {
-  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-60, 0}}).front();
   const auto tapBeside = [&] {
     Tap(PixelsOf(tank->TransformPosLogic()) + Vec2{0, 35});
     Pass(0.4f);
@@ -91,7 +88,7 @@ TEST_F(SelectionTest, WhoJustMissesATroopOnTheMarchTakesItAllTheSame) {
 }
 
 TEST_F(SelectionTest, WhatLiesBesideTheListOfTheSelectedCanBeTapped) {
-  Select(Stage({.kind = TANK, .troops = 2}));
+  Select(Stage({.kind = Kind::SHERMAN, .troops = 2}));
   Frame();
   Tap(Vec2{400, 690});
   Pass(0.4f);
@@ -99,7 +96,7 @@ TEST_F(SelectionTest, WhatLiesBesideTheListOfTheSelectedCanBeTapped) {
 }
 
 TEST_F(SelectionTest, ASecondTapDoesNotHitTheBarThatComesUpUnderTheFinger) {
-  const auto tank = Stage({.kind = TANK, .offset = {-60, 0}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-60, 0}}).front();
   Select(tank);
   TapCommand("Move");
   TapAt({90, 0});
@@ -126,7 +123,7 @@ TEST_F(SelectionTest, ASecondTapDoesNotHitTheBarThatComesUpUnderTheFinger) {
 }
 
 TEST_F(SelectionTest, ASecondTapDoesNotHitWhatComesUpWithTheSelection) {
-  const auto tank = Stage({.kind = TANK}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN}).front();
   LookAt(Lerp(origin, Capital(), 0.5f), 1);
   const MapObjId capital = PlayerManager::Instance()->GetCapitalCityAttr()->id;
   Wait([&] { return static_cast<bool>(ActorManager::Instance()->TryGetActor(capital)); });
@@ -150,7 +147,7 @@ TEST_F(SelectionTest, ASecondTapDoesNotHitWhatComesUpWithTheSelection) {
 }
 
 TEST_F(SelectionTest, APlacesBadgeIsTappedBeforeTheChipsThatItCovers) {
-  const auto tank = Stage({.kind = TANK, .middle = {{Capital().x, Capital().z}}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .middle = {{Capital().x, Capital().z}}}).front();
   LookAt(Capital(), 2);
   ASSERT_TRUE(Wait([&] { return tank->PileUp(); }));
   Pass(1);
@@ -212,8 +209,8 @@ TEST_F(SelectionTest, ABuildingIsNotMistakenForItsNeighbour) {
 }
 
 TEST_F(SelectionTest, ABoxTakesWhatIsInsideWhicheverWayItIsDrawn) {
-  const auto tanks = Stage({.kind = TANK, .troops = 3, .offset = {-40, 0}});
-  Stage({.kind = TANK, .offset = {80, 0}});
+  const auto tanks = Stage({.kind = Kind::SHERMAN, .troops = 3, .offset = {-40, 0}});
+  Stage({.kind = Kind::SHERMAN, .offset = {80, 0}});
   for (const float way : {1.0f, -1.0f}) {
     TapAt({30, 50});
     Box({-40 - 50 * way, 45 * way}, {-40 + 50 * way, -45 * way});
@@ -228,9 +225,10 @@ TEST_F(SelectionTest, ABoxTakesWhatIsInsideWhicheverWayItIsDrawn) {
 }
 
 TEST_F(SelectionTest, ADoubleTapTakesAllOfAKindWhoAttackTogetherAndStop) {
-  const auto tanks = Stage({.kind = TANK, .troops = 3, .offset = {-80, 0}});
-  Stage({.kind = RIFLEMEN, .offset = {-80, 55}});
-  const auto foe = Stage({.kind = RIFLEMEN, .side = server::Side::Enemy, .offset = {30, 0}, .isTough = true}).front();
+  const auto tanks = Stage({.kind = Kind::SHERMAN, .troops = 3, .offset = {-80, 0}});
+  Stage({.kind = Kind::RIFLEMEN, .offset = {-80, 55}});
+  const auto foe =
+      Stage({.kind = Kind::RIFLEMEN, .side = server::Side::Enemy, .offset = {30, 0}, .isTough = true}).front();
   DoubleTap(PixelsOf(tanks.front()->TransformPosLogic()));
   Pass(0.4f);
   EXPECT_THAT(SelectedIds(), UnorderedElementsAreArray(IdsOf(tanks)));
@@ -249,15 +247,17 @@ TEST_F(SelectionTest, ADoubleTapTakesAllOfAKindWhoAttackTogetherAndStop) {
 }
 
 TEST_F(SelectionTest, TheTargetOfTheSelectedTroopIsMarked) {
-  const auto tank = Stage({.kind = TANK, .offset = {-20, 0}, .isTough = true}).front();
-  const auto foe = Stage({.kind = TANK, .side = server::Side::Enemy, .offset = {20, 0}, .isTough = true}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-20, 0}, .isTough = true}).front();
+  const auto foe =
+      Stage({.kind = Kind::SHERMAN, .side = server::Side::Enemy, .offset = {20, 0}, .isTough = true}).front();
   Select(tank);
   const auto isMarked = [](const Ref<Actor>& actor) {
     return static_cast<bool>(actor->GetObject().Find("target_gongji"));
   };
   Wait([&] { return isMarked(foe); });
   Picture("command_target");
-  const auto next = Stage({.kind = TANK, .side = server::Side::Enemy, .offset = {0, 30}, .isTough = true}).front();
+  const auto next =
+      Stage({.kind = Kind::SHERMAN, .side = server::Side::Enemy, .offset = {0, 30}, .isTough = true}).front();
   Kill(foe);
   EXPECT_TRUE(Wait([&] { return isMarked(next); })) << "the mark goes on with the tank";
   Select(next);
@@ -266,7 +266,7 @@ TEST_F(SelectionTest, TheTargetOfTheSelectedTroopIsMarked) {
 }
 
 TEST_F(SelectionTest, APileOfChipsIsOrderedAsOne) {
-  const auto tanks = Stage({.kind = TANK, .troops = 4, .spacing = 10});
+  const auto tanks = Stage({.kind = Kind::SHERMAN, .troops = 4, .spacing = 10});
   LookAt(origin, 2);
   Wait([&] { return std::ranges::all_of(tanks, [](auto& tank) { return tank->PileUp(); }); });
   Pass(1);
@@ -278,7 +278,7 @@ TEST_F(SelectionTest, APileOfChipsIsOrderedAsOne) {
 }
 
 TEST_F(SelectionTest, WhoCombinesTroopsOfAPileIsToldOfPicturesOnlyWhereThereAreSome) {
-  const auto tanks = Stage({.kind = TANK, .troops = 3, .spacing = 10});
+  const auto tanks = Stage({.kind = Kind::SHERMAN, .troops = 3, .spacing = 10});
   LookAt(origin, 2);
   Wait([&] { return std::ranges::all_of(tanks, [](auto& tank) { return tank->PileUp(); }); });
   Pass(1);
@@ -293,8 +293,8 @@ TEST_F(SelectionTest, WhoCombinesTroopsOfAPileIsToldOfPicturesOnlyWhereThereAreS
 }
 
 TEST_F(SelectionTest, SeveralKindsGetWhatTheyHaveInCommon) {
-  const auto tank = Stage({.kind = TANK, .offset = {-40, 0}}).front();
-  const auto gun = Stage({.kind = FIELD_GUN, .offset = {40, 0}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-40, 0}}).front();
+  const auto gun = Stage({.kind = Kind::FIELD_GUN, .offset = {40, 0}}).front();
   Select(tank);
   EXPECT_THAT(Offered(), ElementsAre("Move", "Attack", "Hold", "Stop", "Capture", "Enter", "Assault", "Split",
                                      "Combine", "Disband"));
@@ -303,7 +303,7 @@ TEST_F(SelectionTest, SeveralKindsGetWhatTheyHaveInCommon) {
 }
 
 TEST_F(SelectionTest, ACommandWaitsForTheMapUntilItIsCancelledOrReplaced) {
-  const auto tanks = Stage({.kind = TANK, .troops = 2, .spacing = 60});
+  const auto tanks = Stage({.kind = Kind::SHERMAN, .troops = 2, .spacing = 60});
   Select(tanks[0]);
   TapCommand("Move");
   PickInfo fromList = PickInfo::Of(*tanks[1]);
@@ -320,7 +320,7 @@ TEST_F(SelectionTest, ACommandWaitsForTheMapUntilItIsCancelledOrReplaced) {
   tanks[0]->SetExposed(false);  // as right after a zoom
   Selector::Instance()->SelectAllVisibleTroops();
   EXPECT_THAT(SelectedIds(), SizeIs(2)) << "the button selects, and names no place";
-  Stage({.kind = RIFLEMEN, .offset = {0, 55}});  // the server has had its turn
+  Stage({.kind = Kind::RIFLEMEN, .offset = {0, 55}});  // the server has had its turn
   EXPECT_TRUE(ActorManager::Instance()->ExeQueueData().IsEmpty());
 }
 
@@ -329,8 +329,8 @@ TEST_F(SelectionTest, AllInViewLeavesOutWhomTheTopBarHides) {
   const float edge = World::Current().Service<Screen>().PixelSize().y;
   float top = 0;
   while (height(top) < edge - 20) top += 1;
-  const auto hidden = Stage({.kind = TANK, .offset = {0, top}}).front();
-  const auto seen = Stage({.kind = TANK}).front();
+  const auto hidden = Stage({.kind = Kind::SHERMAN, .offset = {0, top}}).front();
+  const auto seen = Stage({.kind = Kind::SHERMAN}).front();
   ASSERT_LT(height(top), edge);
   Tap("Select troops");
   EXPECT_TRUE(Wait([&] { return seen->IsSelected(); }));
@@ -338,7 +338,7 @@ TEST_F(SelectionTest, AllInViewLeavesOutWhomTheTopBarHides) {
 }
 
 TEST_F(SelectionTest, NeitherTheListOfTheSelectedNorASecondTapIsMeantForACommand) {
-  const auto tanks = Stage({.kind = TANK, .troops = 3, .spacing = 30});
+  const auto tanks = Stage({.kind = Kind::SHERMAN, .troops = 3, .spacing = 30});
   Select(tanks);
   TapCommand("Move");
   const auto item = World::Current().First<PickInfoGroupItem>();
@@ -361,8 +361,8 @@ TEST_F(SelectionTest, NeitherTheListOfTheSelectedNorASecondTapIsMeantForACommand
 }
 
 TEST_F(SelectionTest, ACommandGoesOnWithTheSurvivorsAndEndsWithTheLast) {
-  const auto tank = Stage({.kind = TANK, .offset = {-40, 0}}).front();
-  const auto gun = Stage({.kind = FIELD_GUN, .offset = {40, 0}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-40, 0}}).front();
+  const auto gun = Stage({.kind = Kind::FIELD_GUN, .offset = {40, 0}}).front();
   Select({gun, tank});
   TapCommand("Move");
   Kill(gun);
@@ -381,7 +381,7 @@ TEST_F(SelectionTest, ACommandGoesOnWithTheSurvivorsAndEndsWithTheLast) {
 }
 
 TEST_F(SelectionTest, ATroopIsLetGoOfWhenItDiesInViewOrOutOfIt) {
-  const auto tanks = Stage({.kind = TANK, .troops = 3, .spacing = 40});
+  const auto tanks = Stage({.kind = Kind::SHERMAN, .troops = 3, .spacing = 40});
   const std::vector<MapObjId> ids = IdsOf(tanks);
   const auto beat = [&](size_t index) {
     OnServer([&](server::Commander& player) { server::Beat(*player.battle.Find(ids[index]), nullptr); });
@@ -400,7 +400,7 @@ TEST_F(SelectionTest, ATroopIsLetGoOfWhenItDiesInViewOrOutOfIt) {
 }
 
 TEST_F(SelectionTest, APileShowsItsNumbersAndOrdersAlsoFromAfar) {
-  const auto tanks = Stage({.kind = TANK, .troops = 2, .size = 30, .spacing = 10});
+  const auto tanks = Stage({.kind = Kind::SHERMAN, .troops = 2, .size = 30, .spacing = 10});
   LookAt(origin, 2);
   Wait([&] { return std::ranges::all_of(tanks, [](auto& tank) { return tank->PileUp(); }); });
   Pass(1);
@@ -417,7 +417,7 @@ TEST_F(SelectionTest, APileShowsItsNumbersAndOrdersAlsoFromAfar) {
 }
 
 TEST_F(SelectionTest, WhatIsOutOfViewIsKeptCurrentAndTakesOrders) {
-  const auto gun = Stage({.kind = FIELD_GUN}).front();
+  const auto gun = Stage({.kind = Kind::FIELD_GUN}).front();
   const MapObjId id = gun->Id();
   Select(gun);
   LookAt(origin + Vec3{origin.x < 2000 ? 1500.0f : -1500.0f, 0, 0}, 0);

@@ -38,8 +38,9 @@ TEST_F(TapsTest, FromEveryHeightATapTakesWhatTheFingerIsOn) {
   };
   LookAt(origin, 2);
   const Case cases[] = {
-      caseOf("an own troop", Stage({.kind = TANK}).front()),
-      caseOf("an enemy's troop", Stage({.kind = TANK, .side = server::Side::Enemy, .offset = {150, 0}}).front()),
+      caseOf("an own troop", Stage({.kind = Kind::SHERMAN}).front()),
+      caseOf("an enemy's troop",
+             Stage({.kind = Kind::SHERMAN, .side = server::Side::Enemy, .offset = {150, 0}}).front()),
       caseOf("an own city", NearestCentre(origin, true)),
       caseOf("an enemy's port", NearestCentre(origin, false)),
   };

@@ -14,7 +14,6 @@
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/logs/notices.hpp"
 #include "server/battle/supply/rations.hpp"
 #include "server/battle/troops/carrying.hpp"
@@ -36,8 +35,6 @@ using testing::IsSupersetOf;
 using testing::Not;
 
 struct TroopCommandsTest : OrdersTest {
-  static constexpr int32_t VILLAGE = 2001, TRANSPORT_SHIP = 7208, FIGHTER = 6003;
-
   /// Lets the server's time jump until it is so.
   bool Skip(const std::function<bool()>& condition, Caller caller = Caller::current()) {
     return Wait(
@@ -78,7 +75,7 @@ struct TroopCommandsTest : OrdersTest {
         return std::hypot(unit.Place().x - origin.x, unit.Place().y - origin.z);
       };
       player.battle.ForEachUnit([&](server::Unit& unit) {
-        if (unit.kind.id != VILLAGE || unit.OwnerId() == player.id || !isMeant(unit)) return;
+        if (unit.kind.id != Kind::VILLAGE || unit.OwnerId() == player.id || !isMeant(unit)) return;
         if (!village || distance(unit) < distance(*village)) village = &unit;
       });
       for (server::Unit* annex : server::AnnexesOf(*village)) server::Beat(*annex, nullptr);
@@ -117,9 +114,9 @@ struct TroopCommandsTest : OrdersTest {
 TEST_F(TroopCommandsTest, TheFlagOfARuinAsksForAnArmyWhichTakesIt) {
   const auto ruin = RuinAVillage();
   ASSERT_FALSE(IsWithinMyBorder());
-  const auto far = Stage({.kind = TANK, .offset = {130, -40}}).front();
-  Stage({.kind = RIFLEMEN, .offset = {-70, -20}});
-  Stage({.kind = FIGHTER, .offset = {-50, -50}});
+  const auto far = Stage({.kind = Kind::SHERMAN, .offset = {130, -40}}).front();
+  Stage({.kind = Kind::RIFLEMEN, .offset = {-70, -20}});
+  Stage({.kind = Kind::SPITFIRE, .offset = {-50, -50}});
   TapCaptureFlag(ruin);
   WaitFor("Who is to capture it?");
   const auto lines = [] { return World::Current().First<PanelScrollView>()->GetObject().AllBelow<Button>(); };
@@ -154,9 +151,9 @@ TEST_F(TroopCommandsTest, APolicyThatWaitsForItsPlaceTakesTheFlagOfARuin) {
 
 TEST_F(TroopCommandsTest, TheNearestOfTheSelectedCapturesWhatIsTapped) {
   const auto ruin = RuinAVillage();
-  const auto far = Stage({.kind = TANK, .offset = {130, -40}}).front();
-  const auto near = Stage({.kind = TANK, .offset = {-70, -20}}).front();
-  const auto plane = Stage({.kind = FIGHTER, .offset = {-50, 20}}).front();
+  const auto far = Stage({.kind = Kind::SHERMAN, .offset = {130, -40}}).front();
+  const auto near = Stage({.kind = Kind::SHERMAN, .offset = {-70, -20}}).front();
+  const auto plane = Stage({.kind = Kind::SPITFIRE, .offset = {-50, 20}}).front();
   Select(std::vector{plane});
   EXPECT_THAT(Offered(), Not(Contains("Capture")));
   Select({plane, far, near});
@@ -184,7 +181,7 @@ TEST_F(TroopCommandsTest, TheNearestOfTheSelectedCapturesWhatIsTapped) {
 
 TEST_F(TroopCommandsTest, AQueuedCaptureIsAnnouncedOnceItHasFoundRoomInTheQueue) {
   const auto ruin = RuinAVillage();
-  const auto troops = Stage({.kind = RIFLEMEN, .troops = 2, .offset = {-90, -40}, .spacing = 40});
+  const auto troops = Stage({.kind = Kind::RIFLEMEN, .troops = 2, .offset = {-90, -40}, .spacing = 40});
   const auto march = [&](const std::vector<float>& legs) {
     OnServer([&](server::Commander& player) {
       for (const auto& troop : troops) {
@@ -230,7 +227,7 @@ TEST_F(TroopCommandsTest, AQueuedCaptureIsAnnouncedOnceItHasFoundRoomInTheQueue)
 }
 
 TEST_F(TroopCommandsTest, OrdersForTroopsOutOfViewAreShownAndConfirmedAsWell) {
-  const auto troops = Stage({.kind = RIFLEMEN, .troops = 2, .offset = {0, -40}, .spacing = 40});
+  const auto troops = Stage({.kind = Kind::RIFLEMEN, .troops = 2, .offset = {0, -40}, .spacing = 40});
   const std::vector<MapObjId> ids = {troops[0]->Id(), troops[1]->Id()};
   const Vec3 start = troops[0]->TransformPosLogic();
   Select(troops);
@@ -275,8 +272,8 @@ TEST_F(TroopCommandsTest, WhoStandsAcrossTheWaterLeavesTheCaptureToTheOthers) {
     server::Unit& place = *battle.Find(ruin);
     for (server::Unit* building : server::BuildingsAt(place)) server::Beat(*building, nullptr);
     origin = {place.Place().x, 0, place.Place().y};
-    server::Stage(player, {.kind = RIFLEMEN, .middle = findGround(place, 400, true)});
-    captor = server::Stage(player, {.kind = RIFLEMEN, .middle = findGround(place, 460, false)}).front()->Id();
+    server::Stage(player, {.kind = Kind::RIFLEMEN, .middle = findGround(place, 400, true)});
+    captor = server::Stage(player, {.kind = Kind::RIFLEMEN, .middle = findGround(place, 460, false)}).front()->Id();
   });
   LookAt(origin, 2);
   const auto find = [](const MapObjId& id) { return ActorManager::Instance()->TryGetActor(id); };
@@ -306,7 +303,7 @@ TEST_F(TroopCommandsTest, WhoHasARuinCapturedIsntToldThatHeCould) {
   tell();
   tell();
   ASSERT_TRUE(WaitLong([] { return Shows("Capture it."); }));
-  Select(Stage({.kind = TANK, .offset = {-70, -20}}));
+  Select(Stage({.kind = Kind::SHERMAN, .offset = {-70, -20}}));
   TapCommand("Capture");
   TapCaptureFlag(ruin);
   Pass(1);
@@ -317,7 +314,7 @@ TEST_F(TroopCommandsTest, WhoHasARuinCapturedIsntToldThatHeCould) {
 
 TEST_F(TroopCommandsTest, FromAfarARuinIsCapturedByItsIconAlsoUnderTheTroopsThatStandThere) {
   RuinAVillage();
-  const auto tank = Stage({.kind = TANK, .offset = {45, 0}}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {45, 0}}).front();
   LookAt(origin, 2);
   Wait([&] { return tank->PileUp(); });
   Pass(1);
@@ -329,7 +326,7 @@ TEST_F(TroopCommandsTest, FromAfarARuinIsCapturedByItsIconAlsoUnderTheTroopsThat
 
 TEST_F(TroopCommandsTest, TheCaptureDialogExplainsWhyNotAndGoesWithItsRuin) {
   const auto ruin = RuinAVillage();
-  Stage({.kind = FIGHTER, .offset = {-70, -20}});
+  Stage({.kind = Kind::SPITFIRE, .offset = {-70, -20}});
   TapCaptureFlag(ruin);
   WaitFor("Nobody to capture it");
   const MapObjId id = ruin->Id();
@@ -340,7 +337,7 @@ TEST_F(TroopCommandsTest, TheCaptureDialogExplainsWhyNotAndGoesWithItsRuin) {
   LookAt(origin, 0);  // it has taken the camera home
   Wait([] { return !UIManager::Popuping(); });
 
-  Stage({.kind = TANK, .offset = {70, -20}});
+  Stage({.kind = Kind::SHERMAN, .offset = {70, -20}});
   Wait([&] { return ActorManager::Instance()->PendingCount() == 0 && ActorManager::Instance()->TryGetActor(id); });
   TapAt({0, -10});
   TapCommand("Capture");
@@ -353,7 +350,7 @@ TEST_F(TroopCommandsTest, WhatStillStandsIsToldInOneBox) {
   MapObjId id;
   OnServer([&](server::Commander& player) {
     player.battle.ForEachUnit([&](server::Unit& unit) {
-      if (unit.kind.id == VILLAGE && unit.OwnerId() != player.id)
+      if (unit.kind.id == Kind::VILLAGE && unit.OwnerId() != player.id)
         id = unit.Id(), origin = {unit.Place().x, 0, unit.Place().y};
     });
   });
@@ -368,7 +365,7 @@ TEST_F(TroopCommandsTest, WhatStillStandsIsToldInOneBox) {
 }
 
 TEST_F(TroopCommandsTest, WhoSelectsTroopsWhereThereAreNoneReadsThat) {
-  Stage({.kind = RIFLEMEN});
+  Stage({.kind = Kind::RIFLEMEN});
   LookAt(origin + Vec3{origin.x < 2000 ? 1500.0f : -1500.0f, 0, 0}, 0);
   Tap("Select troops");
   EXPECT_TRUE(WaitFor(Localization::Get("HUD_SELECT_NOBODY")));
@@ -377,7 +374,7 @@ TEST_F(TroopCommandsTest, WhoSelectsTroopsWhereThereAreNoneReadsThat) {
 
 TEST_F(TroopCommandsTest, SuppliesAreConfirmedOnceTheyAreHandedOut) {
   LookAt(origin = Capital(), 0);
-  const MapObjId tank = Stage({.kind = TANK, .offset = {60, -40}}).front()->Id();
+  const MapObjId tank = Stage({.kind = Kind::SHERMAN, .offset = {60, -40}}).front()->Id();
   const auto handOut = [&] {
     TapCommand("Supply");
     Wait([] { return Shows("0/1"); });
@@ -387,13 +384,13 @@ TEST_F(TroopCommandsTest, SuppliesAreConfirmedOnceTheyAreHandedOut) {
   handOut();
   EXPECT_TRUE(WaitFor("No troop there needs supplies."));
   EXPECT_FALSE(Shows("The troops have been supplied."));
-  OnServer([&](server::Commander& player) { server::SetRation(*player.battle.Find(tank), server::Resource::FOOD, 1); });
+  OnServer([&](server::Commander& player) { server::SetRation(*player.battle.Find(tank), Good::FOOD, 1); });
   handOut();
   EXPECT_TRUE(WaitFor("The troops have been supplied."));
 }
 
 TEST_F(TroopCommandsTest, CollectNamesTheWorksThatWaitToBeRebuilt) {
-  const auto district = Stage({.kind = server::Kind::RESOURCE_DISTRICT}).front();
+  const auto district = Stage({.kind = Kind::RESOURCE_DISTRICT}).front();
   const auto place = [&](server::Commander& player, int32_t kind, float east) {
     return player.battle.Place(
         {.owner = player.id, .kind = kind, .place = {origin.x + east, origin.z}, .home = district->Id().instance});
@@ -415,8 +412,8 @@ TEST_F(TroopCommandsTest, CollectNamesTheWorksThatWaitToBeRebuilt) {
     return told();
   };
   OnServer([&](server::Commander& player) {
-    steel = place(player, server::Kind::STEELWORKS, 60);
-    oil = place(player, server::Kind::OIL_WELL, -60);
+    steel = place(player, Kind::STEELWORKS, 60);
+    oil = place(player, Kind::OIL_WELL, -60);
   });
   EXPECT_EQ(answer([&] { server::Beat(*steel, nullptr); }), "Steelworks; nothing");
   EXPECT_EQ(answer([&] { server::Beat(*oil, nullptr); }), "Steelworks, Oil field; ");
@@ -428,7 +425,7 @@ TEST_F(TroopCommandsTest, CollectNamesTheWorksThatWaitToBeRebuilt) {
 }
 
 TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {
-  const auto tank = Stage({.kind = TANK, .size = 10}).front();
+  const auto tank = Stage({.kind = Kind::SHERMAN, .size = 10}).front();
   Select(tank);
   TapCommand("Split");
   WaitFor("Split the troop");
@@ -438,7 +435,7 @@ TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {
   Tap(UIManager::TopPopup()->FindDeep("btnSeparate"));
   Skip([] { return OwnTroopSizes() == std::vector{7, 3}; });
 
-  const auto other = Stage({.kind = RIFLEMEN, .size = 1, .offset = {-60, 0}}).front();
+  const auto other = Stage({.kind = Kind::RIFLEMEN, .size = 1, .offset = {-60, 0}}).front();
   TapCommand("Combine");
   TapOn(other);
   TapAt({-4, 0});
@@ -462,7 +459,7 @@ TEST_F(TroopCommandsTest, TroopsEnterABaseByItsButtonAndFromAfarByItsCity) {
   origin = Capital();
   LookAt(origin, 0);
   for (const int32_t layer : {0, 2}) {
-    const auto troop = Stage({.kind = RIFLEMEN, .offset = {-100, -40}}).front();
+    const auto troop = Stage({.kind = Kind::RIFLEMEN, .offset = {-100, -40}}).front();
     LookAt(origin, layer);
     Select(std::vector{troop});
     TapCommand("Enter");
@@ -479,7 +476,7 @@ TEST_F(TroopCommandsTest, TroopsEnterABaseByItsButtonAndFromAfarByItsCity) {
 TEST_F(TroopCommandsTest, WhoSendsBatteredTroopsHomeReadsWhetherTheBaseFillsThemUp) {
   origin = Capital();
   LookAt(origin, 0);
-  const auto troop = Stage({.kind = RIFLEMEN, .offset = {-100, -40}}).front();
+  const auto troop = Stage({.kind = Kind::RIFLEMEN, .offset = {-100, -40}}).front();
   const auto isWarned = [&](int32_t wounded, int32_t baseLevel) {
     OnServer([&](server::Commander& player) {
       server::Unit& men = *player.battle.Find(troop->Id());
@@ -509,10 +506,9 @@ TEST_F(TroopCommandsTest, WhoSendsBatteredTroopsHomeReadsWhetherTheBaseFillsThem
 }
 
 TEST_F(TroopCommandsTest, ATapFindsTheBaseAmongTheTroopsThatWaitThere) {
-  constexpr int32_t BARRACKS = 2008;
-  const auto troop = Stage({.kind = RIFLEMEN, .offset = {-60, 0}}).front();
-  Stage({.kind = BARRACKS});
-  Stage({.kind = TANK, .size = 3});
+  const auto troop = Stage({.kind = Kind::RIFLEMEN, .offset = {-60, 0}}).front();
+  Stage({.kind = Kind::BARRACKS});
+  Stage({.kind = Kind::SHERMAN, .size = 3});
   Select(std::vector{troop});
   TapCommand("Enter");
   TapAt({0, 0});
@@ -520,9 +516,9 @@ TEST_F(TroopCommandsTest, ATapFindsTheBaseAmongTheTroopsThatWaitThere) {
 }
 
 TEST_F(TroopCommandsTest, WhoEntersAnAllysBaseCanBeCalledOut) {
-  constexpr int32_t BARRACKS = 2008;
-  const auto base = Stage({.kind = BARRACKS, .side = server::Side::Friend}).front();  // by a pact, not of his alliance
-  const auto troop = Stage({.kind = RIFLEMEN, .offset = {-70, 0}}).front();
+  const auto base =
+      Stage({.kind = Kind::BARRACKS, .side = server::Side::Friend}).front();  // by a pact, not of his alliance
+  const auto troop = Stage({.kind = Kind::RIFLEMEN, .offset = {-70, 0}}).front();
   Select(std::vector{troop});
   TapCommand("Enter");
   TapOn(base);
@@ -536,9 +532,11 @@ TEST_F(TroopCommandsTest, WhoEntersAnAllysBaseCanBeCalledOut) {
 TEST_F(TroopCommandsTest, AShipThatCantEnterAnotherIsToldSoAlsoInAQueue) {
   std::vector<MapObjId> ids;
   OnServer([&](server::Commander& player) {
-    for (server::Unit* ship : server::Stage(
-             player,
-             {.kind = TRANSPORT_SHIP, .troops = 2, .size = 5, .middle = Vector2D{origin.x, origin.z}, .spacing = 60})) {
+    for (server::Unit* ship : server::Stage(player, {.kind = Kind::LANDING_SHIP,
+                                                    .troops = 2,
+                                                    .size = 5,
+                                                    .middle = Vector2D{origin.x, origin.z},
+                                                    .spacing = 60})) {
       ids.push_back(ship->Id());
       origin = {ship->Place().x, 0, ship->Place().y};
     }
@@ -556,14 +554,13 @@ TEST_F(TroopCommandsTest, AShipThatCantEnterAnotherIsToldSoAlsoInAQueue) {
 }
 
 TEST_F(TroopCommandsTest, FromAfarAShipThatTakesNoTroopsSendsThemNowhereElse) {
-  constexpr int32_t BARRACKS = 2008, AIRCRAFT_CARRIER = 7201;
-  const auto troop = Stage({.kind = RIFLEMEN}).front();
+  const auto troop = Stage({.kind = Kind::RIFLEMEN}).front();
   MapObjId id;
   OnServer([&](server::Commander& player) {
     const server::Unit& ship =
-        *server::Stage(player, {.kind = AIRCRAFT_CARRIER, .middle = Vector2D{origin.x, origin.z}}).front();
+        *server::Stage(player, {.kind = Kind::ILLUSTRIOUS, .middle = Vector2D{origin.x, origin.z}}).front();
     id = ship.Id();
-    server::Stage(player, {.kind = BARRACKS, .middle = ship.Place()});
+    server::Stage(player, {.kind = Kind::BARRACKS, .middle = ship.Place()});
     origin = {ship.Place().x, 0, ship.Place().y};
   });
   Select(std::vector{troop});
@@ -584,14 +581,14 @@ TEST_F(TroopCommandsTest, SpecialBehavioursBeginAndEnd) {
     int32_t state = MapObjState::SpecialBehavior1;
   };
   const Case cases[] = {
-      {5418, "Dig in", "Pack up", false},
-      {5421, "Scan", "Stop", false, MapObjState::SpecialBehavior2},
-      {TANK, "Assault", "End assault", true},
-      {5422, "March", "End march", true},
-      {5423, "Guard the sky", "End guard", true},
-      {5419, "Cannonade", "Cease fire", true, MapObjState::SpecialBehavior2},
-      {6003, "Patrol", "End patrol", true},
-      {6009, "Bomb", "End bombing", true, MapObjState::SpecialBehavior2},
+      {Kind::FIELD_GUN, "Dig in", "Pack up", false},
+      {Kind::SCOUT_CAR, "Scan", "Stop", false, MapObjState::SpecialBehavior2},
+      {Kind::SHERMAN, "Assault", "End assault", true},
+      {Kind::HALF_TRACK, "March", "End march", true},
+      {Kind::BOFORS, "Guard the sky", "End guard", true},
+      {Kind::LONG_TOM, "Cannonade", "Cease fire", true, MapObjState::SpecialBehavior2},
+      {Kind::SPITFIRE, "Patrol", "End patrol", true},
+      {Kind::MITCHELL, "Bomb", "End bombing", true, MapObjState::SpecialBehavior2},
   };
   for (const Case& each : cases) {
     SCOPED_TRACE(each.begin);
@@ -608,8 +605,8 @@ TEST_F(TroopCommandsTest, SpecialBehavioursBeginAndEnd) {
 }
 
 TEST_F(TroopCommandsTest, WhateverABuildingOffersCanBeTriedAndLeft) {
-  constexpr int32_t CITY = 2005, ARSENAL = 2007, BARRACKS = 2008, TRADE_OFFICE = 2011, DEPOT = 2022, SHARED_CITY = 2023;
-  for (const int32_t kind : {VILLAGE, CITY, ARSENAL, BARRACKS, TRADE_OFFICE, DEPOT, SHARED_CITY}) {
+  for (const int32_t kind : {Kind::VILLAGE, Kind::CITY, Kind::ARSENAL, Kind::BARRACKS, Kind::TRADE_OFFICE,
+                             Kind::SUPPLY_DEPOT, Kind::ALLIANCE_CITY}) {
     const auto building = Stage({.kind = kind}).front();
     Select(std::vector{building});
     for (const std::string& name : Offered()) {
@@ -629,18 +626,17 @@ TEST_F(TroopCommandsTest, WhateverABuildingOffersCanBeTriedAndLeft) {
 }
 
 TEST_F(TroopCommandsTest, WhatWasSelectedIsOrderedAboutAlsoAfterTheMapHasMoved) {
-  constexpr int32_t CITY = 2005, ARSENAL = 2007, DEPOT = 2022;
   const Vec3 far = origin + Vec3{origin.x < 2000 ? 1500.0f : -1500.0f, 0, 0};
-  for (const auto& [kind, name] : {std::pair{CITY, "Build"},
-                                   {CITY, "Supply"},
-                                   {ARSENAL, "Make weapons"},
-                                   {DEPOT, "Make supplies"},
-                                   {TANK, "Split"}}) {
+  for (const auto& [kind, name] : {std::pair{Kind::CITY, "Build"},
+                                   {Kind::CITY, "Supply"},
+                                   {Kind::ARSENAL, "Make weapons"},
+                                   {Kind::SUPPLY_DEPOT, "Make supplies"},
+                                   {Kind::SHERMAN, "Split"}}) {
     SCOPED_TRACE(name);
     LookAt(origin, 0);
     const auto selected = Stage({.kind = kind}).front();
     const MapObjId id = selected->Id();
-    if (kind == CITY) OnServer([&](server::Commander& player) { Receive(player.Own(id), {{STOCK_STEEL, 500}}); });
+    if (kind == Kind::CITY) OnServer([&](server::Commander& player) { Receive(player.Own(id), {{Good::STEEL, 500}}); });
     Select(std::vector{selected});
     Frame(2);
     LookAt(far, 0);
@@ -648,7 +644,7 @@ TEST_F(TroopCommandsTest, WhatWasSelectedIsOrderedAboutAlsoAfterTheMapHasMoved) 
     TapCommand(name);
     ASSERT_TRUE(Wait([] { return UIManager::Popuping(); }));
     EXPECT_FALSE(PanelErrMsgZone::IsShowing());
-    EXPECT_EQ(bool(ActorManager::Instance()->TryGetActor(id)), kind != TANK)
+    EXPECT_EQ(bool(ActorManager::Instance()->TryGetActor(id)), kind != Kind::SHERMAN)
         << "what windows tell of a building is there";
     Wait([&] {
       if (UIManager::Popuping()) Key("Escape");
@@ -674,13 +670,13 @@ TEST_F(TroopCommandsTest, WhatTheGroundForbidsIsRefusedAndCanBeTriedAgain) {
   };
   const Vec3 sea = nearest(path::TerrainType::SEA), wood = nearest(path::TerrainType::FOREST);
 
-  Select(Stage({.kind = 5419, .offset = {-100, 0}}));
+  Select(Stage({.kind = Kind::LONG_TOM, .offset = {-100, 0}}));
   TapCommand("Cannonade");
   TapAt({150, 60});
   WaitFor("That is out of range. Tap a place nearer to the guns.");
   Tap("Cancel");
 
-  const auto riflemen = Stage({.kind = RIFLEMEN}).front();
+  const auto riflemen = Stage({.kind = Kind::RIFLEMEN}).front();
   Select(std::vector{riflemen});
   EXPECT_THAT(Offered(), Not(Contains("Ambush")));
   TapCommand("Move");
@@ -692,21 +688,21 @@ TEST_F(TroopCommandsTest, WhatTheGroundForbidsIsRefusedAndCanBeTriedAgain) {
   TapCommand("Leave cover");
   ASSERT_TRUE(Skip([&] { return !riflemen->HasState(MapObjState::SpecialBehavior1); }));
 
-  Select(Stage({.kind = 6002, .middle = Vector2D{wood.x, wood.z}}));
+  Select(Stage({.kind = Kind::DAKOTA, .middle = Vector2D{wood.x, wood.z}}));
   TapCommand("Drop");
   tapPlace(sea);
   WaitFor("Troops can only be dropped on open country, woods and roads.");
   tapPlace(At({60, 0}));
   Skip([&] {
     return std::ranges::any_of(ActorManager::Instance()->Actors(), [&](const auto& entry) {
-      return entry.second->WeaponType() == RIFLEMEN && Distance(entry.second, {60, 0}) < 40;
+      return entry.second->WeaponType() == Kind::RIFLEMEN && Distance(entry.second, {60, 0}) < 40;
     });
   });
 
   // Ships.
   origin = sea;
   LookAt(sea, 1);
-  const auto escort = Stage({.kind = 7207}).front();
+  const auto escort = Stage({.kind = Kind::CORVETTE}).front();
   Select(std::vector{escort});
   TapCommand("Escort");
   TapAt({5, 0});
@@ -719,14 +715,15 @@ TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
   const auto ship = [&] {
     Vector2D place;
     OnServer([&](server::Commander& player) {
-      place = server::Stage(player, {.kind = TRANSPORT_SHIP, .middle = Vector2D{origin.x, origin.z}}).front()->Place();
+      place =
+          server::Stage(player, {.kind = Kind::LANDING_SHIP, .middle = Vector2D{origin.x, origin.z}}).front()->Place();
     });
     origin = {place.x, 0, place.y};
     LookAt(origin, 0);
-    const auto troop = Stage({.kind = RIFLEMEN, .size = 2}).front();
+    const auto troop = Stage({.kind = Kind::RIFLEMEN, .size = 2}).front();
     Select(std::vector{troop});
     const auto bases = GetMySideTroopBaseList();
-    return *std::ranges::find(bases, TRANSPORT_SHIP, [](const Ref<Actor>& base) { return base->WeaponType(); });
+    return *std::ranges::find(bases, Kind::LANDING_SHIP, [](const Ref<Actor>& base) { return base->WeaponType(); });
   }();
   const Vec3 beach = Selector::Instance()->ActiveSelection()->_logicPos - origin;
   const PickInfo troop = *Selector::Instance()->ActiveSelection();
@@ -737,7 +734,7 @@ TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
   Selector::Instance()->SetMultiSelections({PickInfo::Of(*ship), troop});
   TapCommand("Move");
   TapAt({0, 0});
-  WaitFor(TroopTitle(troop._name, troop._num, RIFLEMEN) + ": " + Localization::GetErrMsg(server::CannotMove));
+  WaitFor(TroopTitle(troop._name, troop._num, Kind::RIFLEMEN) + ": " + Localization::GetErrMsg(server::CannotMove));
 
   Select(std::vector{ship});
   TapCommand("Land");
@@ -746,7 +743,7 @@ TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
 
   LookAt(origin, 2);
   const auto landed = std::ranges::find_if(ActorManager::Instance()->Actors(), [](auto& entry) {
-    return entry.second->IsMy() && entry.second->WeaponType() == RIFLEMEN;
+    return entry.second->IsMy() && entry.second->WeaponType() == Kind::RIFLEMEN;
   });
   Select(std::vector{landed->second});
   Wait([&] { return ship->PileUp(); });
@@ -757,12 +754,12 @@ TEST_F(TroopCommandsTest, ATroopBoardsAShipAndIsLanded) {
 }
 
 TEST_F(TroopCommandsTest, AFightThatComesToNothingIsToldWithTheTroopAndItsEnemy) {
-  const auto troop = Stage({.kind = RIFLEMEN}).front();
-  const auto enemy = Stage({.kind = RIFLEMEN, .side = server::Side::Neutral, .offset = {60, 0}}).front();
+  const auto troop = Stage({.kind = Kind::RIFLEMEN}).front();
+  const auto enemy = Stage({.kind = Kind::RIFLEMEN, .side = server::Side::Neutral, .offset = {60, 0}}).front();
   OnServer([&](server::Commander& player) {
     player.Send<client::protocol::MapFightErrorResult>({troop->Id(), enemy->Id(), server::CityFarTooStrong});
   });
-  WaitFor(TroopTitle(troop->InstName(), troop->Hp(), RIFLEMEN) + " against " + enemy->InstName() + ": " +
+  WaitFor(TroopTitle(troop->InstName(), troop->Hp(), Kind::RIFLEMEN) + " against " + enemy->InstName() + ": " +
           Localization::GetErrMsg(server::CityFarTooStrong));
   Picture("too_few");
 }
@@ -771,13 +768,14 @@ TEST_F(TroopCommandsTest, EmptyShipsStayAndDontKeepTheOthers) {
   std::vector<MapObjId> ids;
   OnServer([&](server::Commander& player) {
     for (const server::Unit* ship : server::Stage(
-             player, {.kind = TRANSPORT_SHIP, .troops = 2, .middle = Vector2D{origin.x, origin.z}, .spacing = 60})) {
+             player,
+             {.kind = Kind::LANDING_SHIP, .troops = 2, .middle = Vector2D{origin.x, origin.z}, .spacing = 60})) {
       ids.push_back(ship->Id());
       origin = {ship->Place().x, 0, ship->Place().y};
     }
   });
   LookAt(origin, 0);
-  const auto troop = Stage({.kind = RIFLEMEN, .size = 2}).front();
+  const auto troop = Stage({.kind = Kind::RIFLEMEN, .size = 2}).front();
   const Vec3 beach = troop->TransformPosLogic() - origin;
   OnServer([&](server::Commander& player) {
     server::TakeIn(*player.battle.Find(ids[1]), *player.battle.Find(troop->Id()));
@@ -794,7 +792,7 @@ TEST_F(TroopCommandsTest, EmptyShipsStayAndDontKeepTheOthers) {
 TEST_F(TroopCommandsTest, ACityWithoutABaseForThemTellsSo) {
   MapObjId ship;
   OnServer([&](server::Commander& player) {
-    ship = server::Stage(player, {.kind = TRANSPORT_SHIP, .middle = player.Capital()->Place()}).front()->Id();
+    ship = server::Stage(player, {.kind = Kind::LANDING_SHIP, .middle = player.Capital()->Place()}).front()->Id();
   });
   LookAt(Capital(), 2);
   ASSERT_TRUE(Wait([&] { return ActorManager::Instance()->TryGetActor(ship) != nullptr; }));
@@ -812,7 +810,7 @@ TEST_F(TroopCommandsTest, BasesThatComeIntoViewAreMarkedToo) {
   origin = Capital() - Vec3{600, 0, 0};
   LookAt(origin, 0);
   ASSERT_TRUE(Wait([&] { return !isBaseInView(); }));
-  Select(Stage({.kind = RIFLEMEN}).front());
+  Select(Stage({.kind = Kind::RIFLEMEN}).front());
   TapCommand("Enter");
   LookAt(Capital(), 0);
   ASSERT_TRUE(Wait(isBaseInView));
@@ -826,12 +824,13 @@ TEST_F(TroopCommandsTest, AShipAmongTheSelectedIsntToldToEnterItself) {
   MapObjId id;
   OnServer([&](server::Commander& player) {
     const server::Unit& ship =
-        *server::Stage(player, {.kind = TRANSPORT_SHIP, .size = 5, .middle = Vector2D{origin.x, origin.z}}).front();
+        *server::Stage(player, {.kind = Kind::LANDING_SHIP, .size = 5, .middle = Vector2D{origin.x, origin.z}}).front();
     id = ship.Id();
     origin = {ship.Place().x, 0, ship.Place().y};
   });
   LookAt(origin, 0);
-  const auto troop = Stage({.kind = RIFLEMEN, .size = 2}).front(), ship = ActorManager::Instance()->TryGetActor(id);
+  const auto troop = Stage({.kind = Kind::RIFLEMEN, .size = 2}).front(),
+             ship = ActorManager::Instance()->TryGetActor(id);
   const Vec3 beach = troop->TransformPosLogic() - origin;
   Select(std::vector{troop, ship});
   TapCommand("Move");
@@ -847,15 +846,14 @@ TEST_F(TroopCommandsTest, AShipAmongTheSelectedIsntToldToEnterItself) {
 }
 
 TEST_F(TroopCommandsTest, TheShipThatHasBroughtThemStaysWhenAllInViewAttack) {
-  constexpr int32_t PORT = 2020;
   MapObjId ship, port;
   OnServer([&](server::Commander& player) {
     player.battle.ForEachUnit([&](const server::Unit& unit) {
-      if (unit.kind.id == PORT && !unit.Owner()) port = unit.Id(), origin = {unit.Place().x, 0, unit.Place().y};
+      if (unit.kind.id == Kind::PORT && !unit.Owner()) port = unit.Id(), origin = {unit.Place().x, 0, unit.Place().y};
     });
     const Vector2D place{origin.x, origin.z};
-    ship = server::Stage(player, {.kind = TRANSPORT_SHIP, .middle = place}).front()->Id();
-    server::Stage(player, {.kind = RIFLEMEN, .size = 3000, .middle = place, .offset = {-60, -60}});
+    ship = server::Stage(player, {.kind = Kind::LANDING_SHIP, .middle = place}).front()->Id();
+    server::Stage(player, {.kind = Kind::RIFLEMEN, .size = 3000, .middle = place, .offset = {-60, -60}});
   });
   const auto hasOrders = [&](bool isShip) {
     bool found = false;
@@ -880,10 +878,9 @@ TEST_F(TroopCommandsTest, TheShipThatHasBroughtThemStaysWhenAllInViewAttack) {
 }
 
 TEST_F(TroopCommandsTest, WhereNoWorksCanStandThereIsNothingToCollect) {
-  constexpr int32_t PORT = 2020;
   OnServer([&](server::Commander& player) {
     player.battle.ForEachUnit([&](const server::Unit& unit) {
-      if (unit.kind.id == PORT) origin = {unit.Place().x, 0, unit.Place().y};
+      if (unit.kind.id == Kind::PORT) origin = {unit.Place().x, 0, unit.Place().y};
     });
     player.battle.ForEachNear({origin.x, origin.z}, 1, [&](server::Unit& port) { server::HandOver(port, player.id); });
   });
@@ -891,7 +888,7 @@ TEST_F(TroopCommandsTest, WhereNoWorksCanStandThereIsNothingToCollect) {
   Ref<Actor> port;
   ASSERT_TRUE(Wait([&] {
     for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
-      if (actor->IsMy() && actor->WeaponType() == PORT && actor->Exposed()) port = actor;
+      if (actor->IsMy() && actor->WeaponType() == Kind::PORT && actor->Exposed()) port = actor;
     }
     return bool(port);
   }));
@@ -905,12 +902,12 @@ TEST_F(TroopCommandsTest, WhoSendsAllInViewAboardOneShipHearsNothingOfTheOther) 
   OnServer([&](server::Commander& player) {
     const auto ships = server::Stage(
         player,
-        {.kind = TRANSPORT_SHIP, .troops = 2, .size = 5, .middle = Vector2D{origin.x, origin.z}, .spacing = 60});
+        {.kind = Kind::LANDING_SHIP, .troops = 2, .size = 5, .middle = Vector2D{origin.x, origin.z}, .spacing = 60});
     id = ships.front()->Id();
     origin = {ships.front()->Place().x, 0, ships.front()->Place().y};
   });
   LookAt(origin, 0);
-  const auto troop = Stage({.kind = RIFLEMEN, .size = 2}).front();
+  const auto troop = Stage({.kind = Kind::RIFLEMEN, .size = 2}).front();
   Tap("Select troops");
   ASSERT_TRUE(Wait([] { return SelectedIds().size() == 3; }));
   EXPECT_EQ(SelectedIds().front(), troop->Id()) << "the first one's way and flags are shown";

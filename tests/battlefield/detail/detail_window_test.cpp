@@ -18,7 +18,6 @@ namespace {
 using ls::protocol::view::LCMapObjInfoRes;
 
 struct DetailWindowTest : BattleTest {
-  static constexpr int32_t RIFLEMEN = 5402, TANK = 5408, VILLAGE = 2001, STEELWORKS = 2012, DAKOTA = 6002;
   static constexpr const char* GONE = "What you were looking at has left the map or changed hands.";
 
   MapObjId Staged(int32_t kind) {
@@ -53,7 +52,7 @@ struct DetailWindowTest : BattleTest {
 
 TEST_F(DetailWindowTest, ATroopsFiguresAreTheServersAndGoWhenItFalls) {
   ASSERT_TRUE(EnterBattle());
-  const MapObjId id = Staged(TANK);
+  const MapObjId id = Staged(Kind::SHERMAN);
   int32_t strength = 0;
   OnServer([&](server::Commander& player) {
     server::AddBuff(*player.battle.Find(id), 301, 90);
@@ -61,14 +60,14 @@ TEST_F(DetailWindowTest, ATroopsFiguresAreTheServersAndGoWhenItFalls) {
   });
   ASSERT_TRUE(Open(id));
   EXPECT_EQ(RowOf("Strength"), std::to_string(strength));
-  EXPECT_THAT(RowOf("Speed"), testing::StartsWith(Format("{0}", ActorKinds::FindWeapon(TANK)->moveSpeed)));
+  EXPECT_THAT(RowOf("Speed"), testing::StartsWith(Format("{0}", ActorKinds::FindWeapon(Kind::SHERMAN)->moveSpeed)));
   EXPECT_EQ(RowOf("Counts as"), "Armour");
   EXPECT_EQ(RowOf("Against submarines"), "--");
   EXPECT_FALSE(Shows("Cargo"));
   WaitFor("1m27s");
   Picture("detail_troop");
 
-  Push<LCMapObjInfoRes>({.type = LCMapObjInfoRes::Building, .name = "Other", .weaponId = STEELWORKS});
+  Push<LCMapObjInfoRes>({.type = LCMapObjInfoRes::Building, .name = "Other", .weaponId = Kind::STEELWORKS});
   Pass(1);
   EXPECT_TRUE(Shows("Troop") && !Shows("Building"));
   EXPECT_EQ(RowOf("Strength"), std::to_string(strength));
@@ -85,10 +84,11 @@ TEST_F(DetailWindowTest, ATroopsFiguresAreTheServersAndGoWhenItFalls) {
 
 TEST_F(DetailWindowTest, GoesWithAVillageThatChangesHands) {
   ASSERT_TRUE(EnterBattle());
-  const MapObjId id = Staged(VILLAGE);
+  const MapObjId id = Staged(Kind::VILLAGE);
   ASSERT_TRUE(Open(id));
   OnServer([&](server::Commander& player) {
-    const auto* foe = server::Stage(player, {.kind = TANK, .side = server::Side::Rival, .offset = {400, 0}}).front();
+    const auto* foe =
+        server::Stage(player, {.kind = Kind::SHERMAN, .side = server::Side::Rival, .offset = {400, 0}}).front();
     server::HandOver(*player.battle.Find(id), foe->OwnerId());
   });
   WaitFor(GONE);
@@ -123,7 +123,7 @@ TEST_F(DetailWindowTest, EveryKindOfTroopAndBuildingHasItsPageInChineseToo) {
     ASSERT_TRUE(Open(Staged(weapon)));
     EXPECT_NE(RowOf("視野"), "");
     EXPECT_THAT(ShownTexts(UIManager::TopPopup()), testing::Each(testing::Not(testing::HasSubstr("##"))));
-    if (weapon == STEELWORKS || weapon == TANK || weapon == 2033) Picture(Format("detail_{0}", weapon));
+    if (weapon == Kind::STEELWORKS || weapon == Kind::SHERMAN || weapon == 2033) Picture(Format("detail_{0}", weapon));
   }
 }
 
@@ -132,13 +132,13 @@ TEST_F(DetailWindowTest, CargoUpkeepAndOwnersShowWhereTheReplyHasThem) {
   OpenWith(
       {.type = LCMapObjInfoRes::Army,
        .name = "Dakota",
-       .weaponId = DAKOTA,
+       .weaponId = Kind::DAKOTA,
        .level = 2,
        .armedForces = {{.officerPrototypeId = ResourceLoader::ConfigSets()._configOfficer.officerMap.begin()->first,
                         .officerEnhanceLevel = 2,
                         .curUnits = 4,
                         .hasCarrierInfo = true,
-                        .carrierInfo = {{RIFLEMEN, 30}, {-7, 5}},
+                        .carrierInfo = {{Kind::RIFLEMEN, 30}, {-7, 5}},
                         .maxLoad = 40,
                         .extMaxLoad = 10}}});
   Tap("Cargo");
@@ -149,7 +149,7 @@ TEST_F(DetailWindowTest, CargoUpkeepAndOwnersShowWhereTheReplyHasThem) {
   EXPECT_FALSE(Shows("Load 30/50"));
 
   ObjectDetail taken{.type = LCMapObjInfoRes::CenterBuilding,
-                     .weaponId = VILLAGE,
+                     .weaponId = Kind::VILLAGE,
                      .commonBuildingInfo = {{.attributionName = "Ada", .attributionNamePrev = "Bob"}},
                      .centerBuildingInfo = {{.storageMaintainCostExt = 5}}};
   OpenWith(taken);
@@ -159,7 +159,7 @@ TEST_F(DetailWindowTest, CargoUpkeepAndOwnersShowWhereTheReplyHasThem) {
   EXPECT_EQ(RowOf("Buildings"), "0/h[ff0000]-3[-]");
 
   OpenWith({.type = LCMapObjInfoRes::Building,
-            .weaponId = STEELWORKS,
+            .weaponId = Kind::STEELWORKS,
             .commonBuildingInfo = taken.commonBuildingInfo,
             .resBuildingInfo = {{.product = 90, .curStore = 5, .maxStore = 700}}});
   EXPECT_TRUE(Shows("90/h") && Shows("5/700") && Shows("Ada") && !Shows("Bob"));
@@ -169,7 +169,7 @@ TEST_F(DetailWindowTest, CargoUpkeepAndOwnersShowWhereTheReplyHasThem) {
 
 TEST_F(DetailWindowTest, AWeaponIsDescribedByTheTablesAndFiguresHaveTheirFormats) {
   ASSERT_TRUE(EnterBattle());
-  OpenPopup<PanelActorDetail_Single>()->Init(RIFLEMEN, false);
+  OpenPopup<PanelActorDetail_Single>()->Init(Kind::RIFLEMEN, false);
   EXPECT_EQ(RowOf("Food use"), "1/h · 24.0h");
   EXPECT_EQ(RowOf("Fuel use"), "--");
   EXPECT_EQ(RowOf("Against infantry"), "4");

@@ -21,12 +21,11 @@ using Picker = PanelPlayerCityList;
 bool CanPress(std::string_view button) { return HudTest::InPopup(button)->Get<Button>()->IsEnabled(); }
 
 TEST_F(HudTest, AVillageGoesToAnotherCity) {
-  constexpr int32_t VILLAGE = 2001, CITY = 2005;
   ASSERT_TRUE(EnterBattle());
   MapObjId village, newCity;
   OnServer([&](server::Commander& player) {
-    server::Unit& city = *server::Stage(player, {.kind = CITY, .offset = {900, 0}}).front();
-    server::Unit& district = *server::Stage(player, {.kind = VILLAGE, .offset = {0, 300}}).front();
+    server::Unit& city = *server::Stage(player, {.kind = Kind::CITY, .offset = {900, 0}}).front();
+    server::Unit& district = *server::Stage(player, {.kind = Kind::VILLAGE, .offset = {0, 300}}).front();
     city.seen.name = "Newtown";
     district.home = player.Capital()->Id().instance;
     village = district.Id(), newCity = city.Id();
@@ -126,7 +125,7 @@ TEST_F(HudTest, OfficersAreChosenAfterAnUpdate) {
   InPopup("changes")->SetActive(true);
   const path::Policy& policy = *ResourceLoader::ConfigSets()._configPolicy.begin();
   InPopup("effect")->Get<PanelBattleUpdate_Effect>()->SetData(policy.id, true);
-  InPopup("equip")->Get<PanelItem>()->SetData(ls::protocol::gang::PBEquipUpdate{5408, false});
+  InPopup("equip")->Get<PanelItem>()->SetData(ls::protocol::gang::PBEquipUpdate{Kind::SHERMAN, false});
   InPopup("policy")->Get<PanelItem>()->SetData(ls::protocol::gang::PBPolicyUpdate{987654, true});
   EXPECT_TRUE(Shows(policy.name));
   EXPECT_EQ(InPopup("equip")->Child(1)->Get<SpriteWidget>()->SpriteName(), "arrow_down3");

@@ -208,8 +208,9 @@ TEST_F(HudTest, ColumnsCanBePutAway) {
 TEST_F(HudTest, ALostTroopIsToldAndTheJournalIsMarked) {
   ASSERT_TRUE(EnterBattle());
   OnServer([](server::Commander& me) {
-    server::Unit* killer = server::Stage(me, {.kind = 5406, .side = server::Side::Enemy, .offset = {400, 0}})[0];
-    server::Beat(*server::Stage(me, {.kind = 5402})[0], killer);
+    server::Unit* killer =
+        server::Stage(me, {.kind = Kind::STUART, .side = server::Side::Enemy, .offset = {400, 0}})[0];
+    server::Beat(*server::Stage(me, {.kind = Kind::RIFLEMEN})[0], killer);
   });
   ASSERT_TRUE(Wait([] {
     return std::ranges::any_of(ShownTexts(), [](const std::string& text) {

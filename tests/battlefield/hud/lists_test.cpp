@@ -19,9 +19,6 @@ namespace {
 using namespace ls::protocol::globallist;
 
 struct ListsTest : HudTest {
-  static constexpr int32_t RIFLEMEN = 5402, TANK = 5408, SHIP = 7201, AIRCRAFT = 6001, CITY = 2005, VILLAGE = 2001,
-                           RESOURCE_DISTRICT = 2002;
-
   static Ref<Object> Drawer(std::string_view name) {
     return PanelCityAndTroopList::Instance()->GetObject().FindDeep(name);
   }
@@ -54,7 +51,7 @@ TEST_F(ListsTest, LeadToEveryBuilding) {
   Picture("list_annexes");
 
   // Annexes of another centre aren't taken for these, and a centre that is lost leads back.
-  Push<CityListAnnexeRes>({.id = {1, 2}, .builds = {{.weapType = CITY, .name = "Elsewhere"}}});
+  Push<CityListAnnexeRes>({.id = {1, 2}, .builds = {{.weapType = Kind::CITY, .name = "Elsewhere"}}});
   EXPECT_FALSE(Shows("Elsewhere Lv.0"));
   Push<CityListAreaRes>({{{CityListArea::NoOwner}}});
   EXPECT_TRUE(Drawer("centres")->IsActive());
@@ -99,7 +96,8 @@ TEST_F(ListsTest, PutTroopsIntoAGroupAndRecallIt) {
                                 [](const auto& entry) { return entry.second->IsMy(); });
   }));
   Tap(Drawer("quickGroups")->Find("2"));
-  Push<ArmyListGroupArmyListRes>({.id = -1, .armies = {{.id = {1, 2}, .weapType = TANK}}});  // for somebody else
+  Push<ArmyListGroupArmyListRes>(
+      {.id = -1, .armies = {{.id = {1, 2}, .weapType = Kind::SHERMAN}}});  // for somebody else
   EXPECT_FALSE(IsAnythingSelected());
   EXPECT_TRUE(Wait([] { return Selected().size() == 2; }));
   for (const PickInfo& pick : Selected()) EXPECT_GT(pick._hp, 0) << "the staff reckons with troops out of view, too";
@@ -169,7 +167,7 @@ TEST_F(ListsTest, WhatWasOpenedStaysOpenWhenOtherDistrictsAreWonAndClosesWithIts
     Tap(Vec2{700, 200});
     Pass(1);
   };
-  win(RESOURCE_DISTRICT);
+  win(Kind::RESOURCE_DISTRICT);
   const MapObjId opened = district;
   open();
   Tap(Await("areas")->FindDeep("btn_show"));
@@ -177,7 +175,7 @@ TEST_F(ListsTest, WhatWasOpenedStaysOpenWhenOtherDistrictsAreWonAndClosesWithIts
   ASSERT_TRUE(Await("annexes"));
   close();
 
-  win(VILLAGE);
+  win(Kind::VILLAGE);
   OnServer([&](server::Commander& player) { server::AnnexesOf(*player.battle.Find(opened)).front()->SetLevel(2); });
   open();
   EXPECT_TRUE(Wait([] {
@@ -221,7 +219,7 @@ TEST_F(ListsTest, CarriedTroopsAreFoundButNotSelected) {
   Await("troops");
   const Vec3 place = Capital() + Vec3{300, 0, 0};
   const ArmyState aboard{ArmyState::Loading, {ArmyShowInfo::BeLoading, "Dakota", true, true, true}};
-  const GroupArmy carried{{1, 2}, TANK, "Tanks", 3, {place.x, place.z}, 1, 0, aboard, 40};
+  const GroupArmy carried{{1, 2}, Kind::SHERMAN, "Tanks", 3, {place.x, place.z}, 1, 0, aboard, 40};
   Push<ArmyListGroupArmyListRes>({0, {carried}});
   EXPECT_TRUE(Shows("【Dakota】"));
   Tap(Line("troops", 0));
@@ -237,7 +235,7 @@ TEST_F(ListsTest, AGroupIsSelectedWithoutThoseInside) {
   Tap(Beside("Unassigned", "btn_show"));
   const auto troop = FirstActorWhere([](const Actor& actor) { return actor.IsMy() && actor.IsTroop(); });
   const GroupArmy free{.id = troop->Id(), .weapType = troop->WeaponType(), .num = 12};
-  GroupArmy carried{.id = {1, 3}, .weapType = TANK, .num = 12};
+  GroupArmy carried{.id = {1, 3}, .weapType = Kind::SHERMAN, .num = 12};
   carried.armyState.show.type = ArmyShowInfo::BeLoading;
   Tap("3rd Group");
   Push<ArmyListGroupArmyListRes>({.id = 3, .armies = {carried}});
@@ -252,12 +250,16 @@ TEST_F(ListsTest, HaveTheirOrder) {
   const auto troop = [](int32_t id, int32_t kind, int32_t level, int32_t officer) {
     return GroupArmy{.id = {1, id}, .weapType = kind, .level = level, .officer = officer};
   };
-  List<GroupArmy> troops{troop(6, SHIP, 9, 0), troop(4, TANK, 1, 0), troop(5, AIRCRAFT, 1, 0), troop(2, TANK, 1, 7),
-                         troop(3, TANK, 1, 3), troop(1, TANK, 2, 0), troop(0, RIFLEMEN, 1, 0)};
+  List<GroupArmy> troops{troop(6, Kind::ILLUSTRIOUS, 9, 0), troop(4, Kind::SHERMAN, 1, 0),
+                         troop(5, Kind::STORCH, 1, 0),      troop(2, Kind::SHERMAN, 1, 7),
+                         troop(3, Kind::SHERMAN, 1, 3),     troop(1, Kind::SHERMAN, 2, 0),
+                         troop(0, Kind::RIFLEMEN, 1, 0)};
   listed::Sort(troops);
   for (int32_t i = 0; i < std::ssize(troops); ++i) EXPECT_EQ(troops[i].id.instance, i);
 
-  const auto city = [](int32_t id) { return CityListArea{CityListArea::City, {{.id = {1, id}, .weapType = CITY}}}; };
+  const auto city = [](int32_t id) {
+    return CityListArea{CityListArea::City, {{.id = {1, id}, .weapType = Kind::CITY}}};
+  };
   List<CityListArea> areas{{CityListArea::Gang}, city(9), {CityListArea::NoOwner}, city(4)};
   listed::Sort(areas);
   EXPECT_EQ(areas[0].centers[0].id.instance, 4);

@@ -50,9 +50,9 @@ struct OverheadTest : UnitsTest {
 };
 
 TEST_F(OverheadTest, ATroopTellsItsSizeItsSideAndWhatAilsIt) {
-  const auto mine = Enter(Record(me, TANK, {})), foe = Enter(Record(FOE, RIFLEMEN, {40, 0}));
-  Enter(Record(FRIEND, HOWITZER, {-40, 0}));
-  Enter(Record(STRANGER, TANK, {0, 40}));
+  const auto mine = Enter(Record(me, Kind::SHERMAN, {})), foe = Enter(Record(FOE, Kind::RIFLEMEN, {40, 0}));
+  Enter(Record(FRIEND, Kind::FIELD_GUN, {-40, 0}));
+  Enter(Record(STRANGER, Kind::SHERMAN, {0, 40}));
   Scout();
   Change(mine, [](EnterAttr& attr) {
     attr.curNum = 12345;
@@ -70,7 +70,7 @@ TEST_F(OverheadTest, ATroopTellsItsSizeItsSideAndWhatAilsIt) {
   EXPECT_EQ(HeadOf(foe)->GetContents().color, Rgb(0xffb5b5));
   EXPECT_EQ(ShownHeads().back(), HeadOf(foe));
 
-  AtWork(me, BARRACKS, {-90, -20}, MapObjState::Leveluping, 45);
+  AtWork(me, Kind::BARRACKS, {-90, -20}, MapObjState::Leveluping, 45);
   Push<client::protocol::MapAttackResult>(
       {.fightAttrObj = {.attackerId = mine->Id(), .defenderId = foe->Id()}, .defenderInfo = {.attrMap = {{2, -3}}}});
   Float<PanelDrop>("panelDrop")->Init({{1, 120}, {2, 3}}, origin + Vec3{90, 0, 0});
@@ -80,7 +80,7 @@ TEST_F(OverheadTest, ATroopTellsItsSizeItsSideAndWhatAilsIt) {
 }
 
 TEST_F(OverheadTest, ATroopThatCameIntoViewBeyondTheScreenHasItsPlateWhenTheCameraGetsThere) {
-  const auto tank = Enter(Record(me, TANK, {600, 0}));
+  const auto tank = Enter(Record(me, Kind::SHERMAN, {600, 0}));
   Pass(0.5f);
   EXPECT_THAT(ShownHeads(), testing::IsEmpty());
   LookAt(tank->TransformPosLogic(), 0);
@@ -90,7 +90,7 @@ TEST_F(OverheadTest, ATroopThatCameIntoViewBeyondTheScreenHasItsPlateWhenTheCame
 
 TEST_F(OverheadTest, WorkCountsDownUnderFireTooAndTheLastMinuteOfThePlayersOwnIsFree) {
   const auto textOf = [](const Ref<Actor>& actor) { return StripMarkup(HeadOf(actor)->GetProgress().text); };
-  const auto barracks = AtWork(me, BARRACKS, {}, MapObjState::Buiding, 70);
+  const auto barracks = AtWork(me, Kind::BARRACKS, {}, MapObjState::Buiding, 70);
   EXPECT_THAT(textOf(barracks), StartsWith("Building  1m"));
   for (int64_t time = barracks->Attr().lastUpdateTime, end = time + 20'000; time < end; Pass(0.5f)) {
     Push<client::protocol::MapAttackResult>({.fightAttrObj = {.defenderId = barracks->Id()},
@@ -104,12 +104,12 @@ TEST_F(OverheadTest, WorkCountsDownUnderFireTooAndTheLastMinuteOfThePlayersOwnIs
   Change(barracks, [](EnterAttr& attr) { attr.objAttr.curState.processes = {}; });
   EXPECT_FALSE(HeadOf(barracks)->IsProcessing());
 
-  EXPECT_THAT(textOf(AtWork(me, TOWER, {50, 0}, MapObjState::Pacifying, 99)), StartsWith("Rebuilding"));
-  EXPECT_THAT(textOf(AtWork(me, VILLAGE, {0, 50}, MapObjState::Destroying, 30)), testing::EndsWith("s"));
+  EXPECT_THAT(textOf(AtWork(me, Kind::GUN_TOWER, {50, 0}, MapObjState::Pacifying, 99)), StartsWith("Rebuilding"));
+  EXPECT_THAT(textOf(AtWork(me, Kind::VILLAGE, {0, 50}, MapObjState::Destroying, 30)), testing::EndsWith("s"));
 }
 
 TEST_F(OverheadTest, ATroopIsDeployedWhenItsTimeIsOver) {
-  EnterAttr attr = Record(me, TANK, {});
+  EnterAttr attr = Record(me, Kind::SHERMAN, {});
   attr.objAttr.extState = ActorExtendState::Spawn;
   attr.objAttr.extTime = 5000;
   attr.objAttr.extStartTime = 2000;
@@ -134,7 +134,7 @@ TEST_F(OverheadTest, ATroopIsDeployedWhenItsTimeIsOver) {
 }
 
 TEST_F(OverheadTest, PoliciesShowOneAfterTheOther) {
-  const auto tank = Enter(Record(me, TANK, {}));
+  const auto tank = Enter(Record(me, Kind::SHERMAN, {}));
   const path::Policy policy{.icon = "speed", .showEffect = "icon"};
   for (int i = 0; i < 2; ++i) tank->_policyQueue.push(&policy);
   tank->ApplyChange();
@@ -147,7 +147,7 @@ TEST_F(OverheadTest, PoliciesShowOneAfterTheOther) {
 }
 
 TEST_F(OverheadTest, OnlyTheOneSelectedTroopTellsHowLongItIsOnItsWay) {
-  const auto plane = Enter(Record(me, FIGHTER, {})), other = Enter(Record(me, TANK, {40, 0}));
+  const auto plane = Enter(Record(me, Kind::SPITFIRE, {})), other = Enter(Record(me, Kind::SHERMAN, {40, 0}));
   Selector::Instance()->SetSingleSelection(PickInfo::Of(*plane));
   EXPECT_EQ(PanelActorHead::MoveTime(), "");
   Change(plane, [&](EnterAttr& attr) {
@@ -165,8 +165,8 @@ TEST_F(OverheadTest, OnlyTheOneSelectedTroopTellsHowLongItIsOnItsWay) {
 
 TEST_F(OverheadTest, InACrowdTheSelectedTroopHasItsPlateAndNoneCoverEachOther) {
   std::vector<Ref<Actor>> pile;
-  for (int i = 0; i < 4; ++i) pile.push_back(Enter(Record(me, TANK, {static_cast<float>(i) * 0.3f, 0})));
-  const auto apart = Enter(Record(me, TANK, {60, 0}));
+  for (int i = 0; i < 4; ++i) pile.push_back(Enter(Record(me, Kind::SHERMAN, {static_cast<float>(i) * 0.3f, 0})));
+  const auto apart = Enter(Record(me, Kind::SHERMAN, {60, 0}));
   const auto shownOf = [&](const Ref<Actor>& actor) { return std::ranges::count(ShownHeads(), HeadOf(actor)); };
   Selector::Instance()->SetSingleSelection(PickInfo::Of(*pile[2]));
   Frame();
@@ -175,8 +175,8 @@ TEST_F(OverheadTest, InACrowdTheSelectedTroopHasItsPlateAndNoneCoverEachOther) {
 }
 
 TEST_F(OverheadTest, TheProgressOfATroopIsNotCoveredByThePlatesBehindIt) {
-  const auto behind = Enter(Record(me, TANK, {4, 14})), beside = Enter(Record(me, TANK, {60, 0}));
-  const auto capturing = Enter(Record(me, TANK, {}));
+  const auto behind = Enter(Record(me, Kind::SHERMAN, {4, 14})), beside = Enter(Record(me, Kind::SHERMAN, {60, 0}));
+  const auto capturing = Enter(Record(me, Kind::SHERMAN, {}));
   const auto isShown = [](const Ref<Actor>& actor) { return std::ranges::count(ShownHeads(), HeadOf(actor)) == 1; };
   Pass(0.5f);
   EXPECT_TRUE(isShown(behind));
@@ -190,8 +190,8 @@ TEST_F(OverheadTest, TheProgressOfATroopIsNotCoveredByThePlatesBehindIt) {
 TEST_F(OverheadTest, AGreatBattleStaysInSight) {
   LookAt(Capital(), 1);
   OnServer([](server::Commander& player) {
-    server::Stage(player, {.kind = TANK, .troops = 150, .offset = {0, -60}, .spacing = 22, .isTough = true});
-    server::Stage(player, {.kind = RIFLEMEN,
+    server::Stage(player, {.kind = Kind::SHERMAN, .troops = 150, .offset = {0, -60}, .spacing = 22, .isTough = true});
+    server::Stage(player, {.kind = Kind::RIFLEMEN,
                            .troops = 150,
                            .side = server::Side::Enemy,
                            .offset = {11, 50},
@@ -225,7 +225,7 @@ TEST_F(OverheadTest, WhatFloatsFollowsItsObjectAndGoesInTime) {
   const auto text = Float<PanelHudText>("panelHUDText");
   text->Add("+5", target, "", 0);
   const auto drop = Float<PanelDrop>("panelDrop");
-  drop->Init({{1, 3}, {2, 4}, {2012, 5}}, origin);
+  drop->Init({{1, 3}, {2, 4}, {Kind::STEELWORKS, 5}}, origin);
   const auto collected = Float<PanelCollect>("panelCollect");
   collected->SetData(25, origin);
   const auto hit = PanelDropText::Take();
@@ -249,7 +249,8 @@ TEST_F(OverheadTest, WhatFloatsFollowsItsObjectAndGoesInTime) {
 
 TEST_F(OverheadTest, RicherDepositsHaveMoreIcons) {
   EXPECT_THAT(
-      PanelResourceGrow::IconsOf({{{2014, 1500}, {2012, 1000}, {2013, 101}, {1, 99999}}}),
+      PanelResourceGrow::IconsOf(
+          {{{Kind::RUBBER_WORKS, 1500}, {Kind::STEELWORKS, 1000}, {Kind::RARE_MINE, 101}, {1, 99999}}}),
       ElementsAre("money_s", "steel_s", "rare-mineral_s", "rare-mineral_s", "rubber_s", "rubber_s", "rubber_s"));
 }
 
@@ -272,14 +273,13 @@ TEST_F(OverheadTest, PlacesInViewTellTheirYieldUntilThatIsSwitchedOff) {
 }
 
 TEST_F(OverheadTest, OnceAMinuteThePlayersWorksShowWhatTheyMake) {
-  constexpr int32_t STEELWORKS = 2012;
   const auto isOver = [](const Ref<Actor>& works) {
     return std::ranges::any_of(World::Current().All<PanelResGrowText>(), [&](auto& icon) {
       return std::abs(PixelsOf(icon->GetObject()).x - PixelsOf(works->TransformPos()).x) < 1;
     });
   };
-  const auto mine = Enter(Record(me, STEELWORKS, {})), ruin = Enter(Record(me, STEELWORKS, {60, 0})),
-             others = Enter(Record(FRIEND, STEELWORKS, {-60, 0}));
+  const auto mine = Enter(Record(me, Kind::STEELWORKS, {})), ruin = Enter(Record(me, Kind::STEELWORKS, {60, 0})),
+             others = Enter(Record(FRIEND, Kind::STEELWORKS, {-60, 0}));
   ChangeState(ruin, {MapObjState::RUIN});
   ASSERT_TRUE(WaitLong([&] { return isOver(mine); }));
   EXPECT_FALSE(isOver(ruin) || isOver(others));
@@ -287,7 +287,7 @@ TEST_F(OverheadTest, OnceAMinuteThePlayersWorksShowWhatTheyMake) {
 
 TEST_F(OverheadTest, WhatAStrikeHitsIsSeenToBeHit) {
   constexpr int32_t BARRAGE = 2009;
-  const auto victim = Enter(Record(me, TANK, {}));
+  const auto victim = Enter(Record(me, Kind::SHERMAN, {}));
   Push<client::protocol::PolicyShowEffectRes>({{victim->Id()}, BARRAGE, 1});
   ASSERT_TRUE(Wait([&] { return bool(victim->ActorTransform()->FindDeep("struck(Clone)")); }));
   Pass(0.4f);

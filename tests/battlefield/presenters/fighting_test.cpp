@@ -21,8 +21,6 @@ namespace {
 using S = MapObjState;
 
 struct FightingTest : UnitsTest {
-  static constexpr int32_t SCOUT_CAR = 5405, ROCKETS = 5420, TRANSPORT = 6002, BOMBER = 6008;
-
   void SetUp() override {
     UnitsTest::SetUp();
     Random::Main().Seed(7);
@@ -60,7 +58,7 @@ struct FightingTest : UnitsTest {
   }
   static float YawOf(const Ref<Object>& object) { return object->WorldRotation().ToEuler().y; }
 
-  Ref<Actor> Duel(int32_t weapon, Vec2 foePlace, int32_t foeWeapon = TANK) {
+  Ref<Actor> Duel(int32_t weapon, Vec2 foePlace, int32_t foeWeapon = Kind::SHERMAN) {
     const auto unit = Enter(Record(me, weapon, {}));
     foe = Enter(Record(FOE, foeWeapon, foePlace));
     Scout();
@@ -73,9 +71,9 @@ struct FightingTest : UnitsTest {
 };
 
 TEST_F(FightingTest, EveryArmedUnitFiresAndItsShotsComeDownNearTheTarget) {
-  foe = Enter(Record(FOE, TANK, {0, 36}));
+  foe = Enter(Record(FOE, Kind::SHERMAN, {0, 36}));
   for (const auto& [id, weapon] : ResourceLoader::ConfigSets()._configGameUnit.weapons) {
-    if (!Actor::IsTroopTp(weapon.armyType) && id != TOWER) continue;
+    if (!Actor::IsTroopTp(weapon.armyType) && id != Kind::GUN_TOWER) continue;
     SCOPED_TRACE(weapon.artPrefix.Stored());
     const auto unit = Enter(Record(me, id, {}));
     ASSERT_TRUE(Wait([&] { return static_cast<bool>(unit->CurrentPresenter()); }));
@@ -96,8 +94,8 @@ TEST_F(FightingTest, EveryArmedUnitFiresAndItsShotsComeDownNearTheTarget) {
 }
 
 TEST_F(FightingTest, ATankLaysItsTurretFollowsItsTargetAndHoldsFireWhenItIdles) {
-  const auto tank = Enter(Record(me, TANK, {}));
-  foe = Enter(Record(FOE, TANK, {40, 0}));
+  const auto tank = Enter(Record(me, Kind::SHERMAN, {}));
+  foe = Enter(Record(FOE, Kind::SHERMAN, {40, 0}));
   const auto presenter = tank->CurrentPresenter();
   const auto turret = ShownPart(tank, "turret");
   presenter->PlayShooting(foe);
@@ -113,12 +111,12 @@ TEST_F(FightingTest, ATankLaysItsTurretFollowsItsTargetAndHoldsFireWhenItIdles) 
   EXPECT_FALSE(Sees<Bullet>(6));
 
   Remove(tank);
-  EXPECT_EQ(Enter(Record(me, TANK, {}))->CurrentPresenter(), presenter);
+  EXPECT_EQ(Enter(Record(me, Kind::SHERMAN, {}))->CurrentPresenter(), presenter);
   EXPECT_EQ(turret->Rotation(), Quaternion());
 }
 
 TEST_F(FightingTest, ANearbyPlaceDoesNotRestartTheFire) {
-  const auto presenter = Enter(Record(me, TANK, {}))->CurrentPresenter();
+  const auto presenter = Enter(Record(me, Kind::SHERMAN, {}))->CurrentPresenter();
   const auto firesWhileToldEveryHalfSecond = [&](float apart) {
     bool fires = false;
     for (int i = 0; i < 8; ++i) {
@@ -135,7 +133,7 @@ TEST_F(FightingTest, ShotsFlyOnAndEndWhateverBecomesOfShooterAndTarget) {
   const std::function<void(const Ref<Actor>&)> fates[] = {Remove, [&](auto& unit) { ChangeState(unit, {S::DEAD}); },
                                                           [&](auto&) { Remove(foe); }};
   for (const auto& fate : fates) {
-    const auto launcher = Duel(ROCKETS, {0, 90});
+    const auto launcher = Duel(Kind::KATYUSHA, {0, 90});
     ASSERT_TRUE(Sees<Bullet>(8));
     const auto rocket = InTheAir<Bullet>();
     fate(launcher);
@@ -150,7 +148,7 @@ TEST_F(FightingTest, ShotsFlyOnAndEndWhateverBecomesOfShooterAndTarget) {
 }
 
 TEST_F(FightingTest, NothingFiresWhereThePlayerDoesNotLook) {
-  Duel(TANK, {0, 40});
+  Duel(Kind::SHERMAN, {0, 40});
   ASSERT_TRUE(Sees<Bullet>(5));
   Zoom(2);
   EXPECT_TRUE(Within(6, IsQuiet));
@@ -160,7 +158,7 @@ TEST_F(FightingTest, NothingFiresWhereThePlayerDoesNotLook) {
 }
 
 TEST_F(FightingTest, InfantryMarchesDigsInAndLeavesOneCorpse) {
-  const auto squad = Enter(Record(me, RIFLEMEN, {}));
+  const auto squad = Enter(Record(me, Kind::RIFLEMEN, {}));
   const auto clips = squad->GetObject().Below<AnimationPlayer>();
   Push<client::protocol::MoveBroadcast>({.id = squad->Id(), .curPos = At({}), .toList = {At({90, 0})}});
   Pass(1);
@@ -183,13 +181,13 @@ TEST_F(FightingTest, InfantryMarchesDigsInAndLeavesOneCorpse) {
   EXPECT_FALSE(clips->body->IsEnabled());
 
   Remove(squad);
-  EXPECT_EQ(Enter(Record(me, RIFLEMEN, {}))->GetObject().Below<AnimationPlayer>(), clips);
+  EXPECT_EQ(Enter(Record(me, Kind::RIFLEMEN, {}))->GetObject().Below<AnimationPlayer>(), clips);
   EXPECT_TRUE(clips->body->IsEnabled() && !clips->IsPlaying("dead"));
   EXPECT_EQ(clips->GetObject().Scale(), (Vec3{1, 1, 1}));
 }
 
 TEST_F(FightingTest, ABombardmentGoesOnThroughTheReportsOfItsResults) {
-  const auto gun = Enter(Record(me, HOWITZER, {}));
+  const auto gun = Enter(Record(me, Kind::FIELD_GUN, {}));
   Attack(gun, {}, {0, 100});
   bool fires = false;
   for (int second = 0; second < 8; ++second) {
@@ -200,7 +198,7 @@ TEST_F(FightingTest, ABombardmentGoesOnThroughTheReportsOfItsResults) {
 }
 
 TEST_F(FightingTest, AShipTurnsItsSideToTheTargetAndBackWhenItSailsOn) {
-  const auto ship = Duel(DESTROYER, {0, 80}, DESTROYER);
+  const auto ship = Duel(Kind::FLETCHER, {0, 80}, Kind::FLETCHER);
   const Ref<Object> hull = &ship->CurrentPresenter()->GetObject();
   ASSERT_TRUE(Sees<Bullet>(5));
   EXPECT_NEAR(YawOf(hull), 77, 8);
@@ -212,7 +210,7 @@ TEST_F(FightingTest, AShipTurnsItsSideToTheTargetAndBackWhenItSailsOn) {
 }
 
 TEST_F(FightingTest, AircraftCircleTheirPlaceAndBankIntoTheTurn) {
-  const auto plane = Enter(Record(me, FIGHTER, {}));
+  const auto plane = Enter(Record(me, Kind::SPITFIRE, {}));
   Pass(40);
   for (int i = 0; i < 10; ++i) {
     const Vec2 before = PlaceOf(plane);
@@ -223,26 +221,26 @@ TEST_F(FightingTest, AircraftCircleTheirPlaceAndBankIntoTheTurn) {
   EXPECT_GT(Dot(ShownPart(plane, "body")->Up(), Flat(origin - plane->TransformPos()).Normalized()), 0.3f);
 
   Remove(plane);
-  const auto next = Enter(Record(me, FIGHTER, {150, 0}));
+  const auto next = Enter(Record(me, Kind::SPITFIRE, {150, 0}));
   Pass(30);
   EXPECT_LT((PlaceOf(next) - Vec2{150, 0}).Length(), 70);
 }
 
 TEST_F(FightingTest, AGuardingFighterKeepsItsTargetAndBombsWhistle) {
-  const auto fighter = Duel(FIGHTER, {0, 50});
+  const auto fighter = Duel(Kind::SPITFIRE, {0, 50});
   ChangeState(fighter, {S::ATTACK, S::SpecialBehavior1});
   Frame(20);
   Within(5, IsQuiet);
   EXPECT_TRUE(Sees<BulletPlane>(20));
   Remove(fighter);
 
-  Duel(BOMBER, {0, 25});
+  Duel(Kind::STUKA, {0, 25});
   ASSERT_TRUE(Sees<BombPlane>(30));
   EXPECT_TRUE(Within(2, [] { return Sounds("bomb_whistle"); }));
 }
 
 TEST_F(FightingTest, ATransportDropsEveryTwoSecondsWhileItSupplies) {
-  const auto plane = Enter(Record(me, TRANSPORT, {}));
+  const auto plane = Enter(Record(me, Kind::DAKOTA, {}));
   Pass(2);
   ChangeState(plane, {S::Supplying});
   Pass(1.5f);
@@ -258,7 +256,7 @@ TEST_F(FightingTest, ATransportDropsEveryTwoSecondsWhileItSupplies) {
 }
 
 TEST_F(FightingTest, AScoutCarHidesScansAndIsFoundOut) {
-  const auto actor = Enter(Record(me, SCOUT_CAR, {}));
+  const auto actor = Enter(Record(me, Kind::ARMOURED_CAR, {}));
   ScoutCarPresenter& car = *actor->PresenterAs<ScoutCarPresenter>();
   car.PlayScan();
   car.PlayIdle();
@@ -283,8 +281,8 @@ TEST_F(FightingTest, ASkirmishEndsInWrecksAndLeavesNothingBehind) {
   Zoom(0);
   OnServer([&](server::Commander& player) {
     server::ClearStage(player.battle);
-    server::Stage(player, {.kind = TANK, .troops = 6, .middle = At({-30, 0})});
-    server::Stage(player, {.kind = TANK, .side = server::Side::Enemy, .size = 1, .middle = At({25, 0})});
+    server::Stage(player, {.kind = Kind::SHERMAN, .troops = 6, .middle = At({-30, 0})});
+    server::Stage(player, {.kind = Kind::SHERMAN, .side = server::Side::Enemy, .size = 1, .middle = At({25, 0})});
   });
   ASSERT_TRUE(Wait([] { return static_cast<bool>(World::Current().First<Corpse>()); }));
   Pass(0.3f);

@@ -40,7 +40,7 @@ TEST(ColorTweenerTest, BlendsBetweenItsKeysAndLeavesTheLastColour) {
 }
 
 TEST_F(PresenterHelpersTest, AHitShowsItsDamageAndThePlayersOwnAlsoWhatItBrings) {
-  const auto mine = Enter(Record(me, TANK, {})), foe = Enter(Record(FOE, TANK, {30, 0}));
+  const auto mine = Enter(Record(me, Kind::SHERMAN, {})), foe = Enter(Record(FOE, Kind::SHERMAN, {30, 0}));
   Scout();
   const auto read = [](const Ref<PanelDropText>& panel) {
     std::string lines;
@@ -69,7 +69,7 @@ TEST_F(PresenterHelpersTest, AHitShowsItsDamageAndThePlayersOwnAlsoWhatItBrings)
 }
 
 TEST_F(PresenterHelpersTest, AnAircraftFallsAheadOfWhereItWasHit) {
-  const auto plane = Enter(Record(me, FIGHTER, {}));
+  const auto plane = Enter(Record(me, Kind::SPITFIRE, {}));
   ChangeState(plane, {MapObjState::DEAD});
   ASSERT_TRUE(Wait([&] { return static_cast<bool>(plane->GetObject().Below<Corpse>()); }));
   const auto corpse = plane->GetObject().Below<Corpse>();

@@ -23,7 +23,7 @@ struct InterruptedOrderTest : OrdersTest {
 };
 
 TEST_F(InterruptedOrderTest, OneThatWaitsForItsTargetIsCancelled) {
-  Select(Stage({.kind = TANK}).front());
+  Select(Stage({.kind = Kind::SHERMAN}).front());
   TapCommand("Move");
   ASSERT_TRUE(CommandManager::Instance()->isShowCancel);
   ASSERT_TRUE(WinAtOnce());
@@ -36,7 +36,7 @@ TEST_F(InterruptedOrderTest, OneThatWaitsForItsTargetIsCancelled) {
 }
 
 TEST_F(InterruptedOrderTest, APathThatIsBeingDrawnIsDropped) {
-  Select(Stage({.kind = TANK, .offset = {-60, 0}}).front());
+  Select(Stage({.kind = Kind::SHERMAN, .offset = {-60, 0}}).front());
   Down(PixelsOf(At({-60, 0})));
   for (const Vec2 place : {Vec2{-50, 10}, {-20, 45}, {20, 45}}) {
     Move(PixelsOf(At(place)));

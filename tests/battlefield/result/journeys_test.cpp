@@ -47,9 +47,10 @@ TEST_F(BattleEndTest, TheJournalTellsOfFightsAndLeadsThere) {
   const Vec3 place = Capital() + Vec3{200, 0, 0};
   OnServer([&](server::Commander& player) {
     server::ClearStage(player.battle);
-    server::Unit& tank = *server::Stage(player, {.kind = 5408}).front();
+    server::Unit& tank = *server::Stage(player, {.kind = Kind::SHERMAN}).front();
     server::Unit& enemy =
-        *server::Stage(player, {.kind = 5402, .side = server::Side::Enemy, .middle = {{place.x, place.z}}}).front();
+        *server::Stage(player, {.kind = Kind::RIFLEMEN, .side = server::Side::Enemy, .middle = {{place.x, place.z}}})
+             .front();
     server::Beat(enemy, &tank);
     const auto& theirs = player.battle.UnitsOf(server::VILLAGERS);
     server::HandOver(**std::ranges::find_if(theirs, &server::Unit::IsCentre), player.id);

@@ -55,9 +55,9 @@ TEST_F(ResultWindowTest, HeadsEachResultInItsOwnWay) {
 
 TEST_F(ResultWindowTest, ShowsAllThatAnAllianceBattleTells) {
   LobbyBattlefieldHistoryDetailRes::Data told{.id = 7, .originalType = 201, .duration = 90'000, .personalRank = 22};
-  told.reward = {.grade = 2, .goods = {{13, 900}, {424242, 1}, {8103, 2}}, .state = false};
-  told.builds = {{2001, {7, 5}}, {9999, {88, 88}}};
-  told.resources = {{3, {9000, 4000}}, {424242, {1, 1}}};
+  told.reward = {.grade = 2, .goods = {{Good::GOLD, 900}, {424242, 1}, {Good::VETERAN_KIT, 2}}, .state = false};
+  told.builds = {{Kind::VILLAGE, {7, 5}}, {9999, {88, 88}}};
+  told.resources = {{Good::STEEL, {9000, 4000}}, {424242, {1, 1}}};
   told.result = 2;
   told.selfGangVPointDetail = {.gangName = "[ff0000]Wolves", .rank = 5, .gangScore = 31'000};
   told.otherGangVPointDetail = {.gangName = "Bears", .rank = 1, .gangScore = 99'000};
@@ -95,7 +95,7 @@ TEST_F(ResultWindowTest, HonourIsCollectedWithoutGoods) {
 
 TEST_F(ResultWindowTest, TheTutorialAsksNoServer) {
   GameLobbyManager::IsTeachBattle = true;
-  Show(NotifyBattlefieldClose::Data{.originalType = 10, .reward = {.goods = {{8102, 1}}}, .result = 2});
+  Show(NotifyBattlefieldClose::Data{.originalType = 10, .reward = {.goods = {{Good::RECRUIT_KIT, 1}}}, .result = 2});
   EXPECT_EQ(Pages()->TotalPageCount(), 4);
   Tap("Collect");
   EXPECT_FALSE(Shows("Collect") || UIManager::IsWaiting());
@@ -117,7 +117,9 @@ TEST(DayRewardBand, TheFirstThatHoldsARankIsItsBand) {
     EXPECT_EQ(std::ranges::find_if(bands, [rank = rank](auto& band) { return band.Holds(rank); })->first, first);
   }
   using Slot = std::pair<int32_t, int32_t>;
-  EXPECT_THAT(bands[0].Rewards(20), ElementsAre(Slot(24, 120), Slot(13, 0), Slot(22, 12), Slot(12, 6), Slot(8103, 5)));
+  EXPECT_THAT(bands[0].Rewards(20),
+              ElementsAre(Slot(Good::CRYSTALS, 120), Slot(Good::GOLD, 0), Slot(Good::BATTLE_EXPERIENCE, 12),
+                          Slot(Good::DIAMONDS, 6), Slot(Good::VETERAN_KIT, 5)));
 }
 
 }  // namespace

@@ -65,7 +65,7 @@ struct InfoBarTest : UnitsTest {
 };
 
 TEST_F(InfoBarTest, TellsOfATappedTroopAndFollowsItUntilItFalls) {
-  const auto tank = Staged(TANK, Side::Own, {-110, 0});
+  const auto tank = Staged(Kind::SHERMAN, Side::Own, {-110, 0});
   OnUnit(tank, [](server::Unit& unit) { server::AddBuff(unit, 301, 600); });
   EXPECT_THAT(Texts(), IsEmpty());
   Tap(PixelsOf(tank->TransformPos()));
@@ -106,12 +106,12 @@ TEST_F(InfoBarTest, TellsWhoseAnObjectIsAndOffersDetailsOnlyOfThoseThatMayBeKnow
   TerrainCamera::Instance()->LookAtLogicPosImmediate(home);
   ASSERT_TRUE(Wait([&] { return Find(capital) && Find(capital)->IsVisible(); }));
 
-  Select({Staged(RIFLEMEN, Side::Enemy, {-110, 0})});
+  Select({Staged(Kind::RIFLEMEN, Side::Enemy, {-110, 0})});
   ASSERT_TRUE(WaitInBar("Belongs to: Renegade Army"));
   EXPECT_FALSE(hasDetails());
   Picture("bar_enemy");
 
-  const auto village = Staged(VILLAGE, Side::Neutral, {-130, 90});
+  const auto village = Staged(Kind::VILLAGE, Side::Neutral, {-130, 90});
   Select({village});
   ASSERT_TRUE(WaitInBar("Leadership needed"));
   EXPECT_FALSE(hasDetails());
@@ -122,7 +122,7 @@ TEST_F(InfoBarTest, TellsWhoseAnObjectIsAndOffersDetailsOnlyOfThoseThatMayBeKnow
 }
 
 TEST_F(InfoBarTest, RepliesAboutOthersChangeNothingAndAnEmptySupplyBringsItsGuideOnce) {
-  const auto tank = Staged(TANK, Side::Own, {-110, 0}), rifles = Staged(RIFLEMEN, Side::Own, {-110, 40});
+  const auto tank = Staged(Kind::SHERMAN, Side::Own, {-110, 0}), rifles = Staged(Kind::RIFLEMEN, Side::Own, {-110, 40});
   const view::ShortcutInfoRes::Data starving{
       .targetId = tank->Id(),
       .name = "[ff0000]Boars",
@@ -131,7 +131,7 @@ TEST_F(InfoBarTest, RepliesAboutOthersChangeNothingAndAnEmptySupplyBringsItsGuid
   Select({rifles});
   ASSERT_TRUE(WaitInBar("100%"));
   Push<view::ShortcutInfoRes>(starving);
-  Push<view::LCMapObjInfoRes>({.weaponId = TANK, .buffList = {{.buffId = 301}}});
+  Push<view::LCMapObjInfoRes>({.weaponId = Kind::SHERMAN, .buffList = {{.buffId = 301}}});
   EXPECT_THAT(Texts(), Not(Contains("0%")));
   EXPECT_FALSE(Bar()->FindDeep("buffs")->Find("0"));
 
@@ -151,9 +151,10 @@ TEST_F(InfoBarTest, RepliesAboutOthersChangeNothingAndAnEmptySupplyBringsItsGuid
 }
 
 TEST_F(InfoBarTest, ManyAreGroupedAndNarrowedDownByTapsAndDrags) {
-  const auto foe = Staged(RIFLEMEN, Side::Enemy, {-130, 60}), gun = Staged(HOWITZER, Side::Own, {-130, -50});
+  const auto foe = Staged(Kind::RIFLEMEN, Side::Enemy, {-130, 60}),
+             gun = Staged(Kind::FIELD_GUN, Side::Own, {-130, -50});
   std::vector<Ref<Actor>> all{foe};
-  for (const float x : {-90.f, -110.f, -130.f}) all.push_back(Staged(TANK, Side::Own, {x, -20}));
+  for (const float x : {-90.f, -110.f, -130.f}) all.push_back(Staged(Kind::SHERMAN, Side::Own, {x, -20}));
   all.push_back(gun);
   const auto sum = [](const Ref<Actor>& actor, int troops) { return std::to_string(actor->Hp() * troops); };
   Select(all);
@@ -179,8 +180,8 @@ TEST_F(InfoBarTest, ManyAreGroupedAndNarrowedDownByTapsAndDrags) {
 }
 
 TEST_F(InfoBarTest, CountsFollowLossesAndTheFallenLeaveTheList) {
-  const auto tank = Staged(TANK, Side::Own, {-110, 0}), rifles = Staged(RIFLEMEN, Side::Own, {-110, 40}),
-             gun = Staged(HOWITZER, Side::Own, {-110, -40});
+  const auto tank = Staged(Kind::SHERMAN, Side::Own, {-110, 0}), rifles = Staged(Kind::RIFLEMEN, Side::Own, {-110, 40}),
+             gun = Staged(Kind::FIELD_GUN, Side::Own, {-110, -40});
   Select({tank, rifles, gun});
   ASSERT_EQ(Items().size(), 3u);
   OnUnit(rifles, [](server::Unit& unit) {
@@ -197,7 +198,7 @@ TEST_F(InfoBarTest, CountsFollowLossesAndTheFallenLeaveTheList) {
 
 TEST_F(InfoBarTest, WhoIsPulledOutWhileAnotherOneFallsIsNotMistakenForTheNext) {
   std::vector<Ref<Actor>> tanks;
-  for (const float x : {-90.f, -110.f, -130.f, -150.f}) tanks.push_back(Staged(TANK, Side::Own, {x, -20}));
+  for (const float x : {-90.f, -110.f, -130.f, -150.f}) tanks.push_back(Staged(Kind::SHERMAN, Side::Own, {x, -20}));
   Select(tanks);
   Frame();
   const Vec2 from = PixelsOf(Items()[1]->GetObject());
@@ -214,9 +215,9 @@ TEST_F(InfoBarTest, WhoIsPulledOutWhileAnotherOneFallsIsNotMistakenForTheNext) {
 }
 
 TEST_F(InfoBarTest, ADoubleTapListsAllOfAKindOneByOne) {
-  const auto first = Staged(TANK, Side::Own, {-110, 0});
-  Staged(TANK, Side::Own, {-110, 40});
-  Staged(RIFLEMEN, Side::Own, {-110, -40});
+  const auto first = Staged(Kind::SHERMAN, Side::Own, {-110, 0});
+  Staged(Kind::SHERMAN, Side::Own, {-110, 40});
+  Staged(Kind::RIFLEMEN, Side::Own, {-110, -40});
   DoubleTap(PixelsOf(first->TransformPos()));
   EXPECT_TRUE(Wait([] { return Items().size() == 2; }));
   Tap(PixelsOf(Capital() + Vec3{-150, 0, 130}));
@@ -224,8 +225,8 @@ TEST_F(InfoBarTest, ADoubleTapListsAllOfAKindOneByOne) {
 }
 
 TEST_F(InfoBarTest, ADoubleTapThatACommandTakesDoesNotUngroupTheNextSelection) {
-  const auto first = Staged(TANK, Side::Own, {-110, 0}), second = Staged(TANK, Side::Own, {-110, 40}),
-             rifles = Staged(RIFLEMEN, Side::Own, {-110, -40});
+  const auto first = Staged(Kind::SHERMAN, Side::Own, {-110, 0}), second = Staged(Kind::SHERMAN, Side::Own, {-110, 40}),
+             rifles = Staged(Kind::RIFLEMEN, Side::Own, {-110, -40});
   Select({first});
   Tap("Enter");
   DoubleTap(PixelsOf(first->TransformPos()));
@@ -237,12 +238,13 @@ TEST_F(InfoBarTest, ADoubleTapThatACommandTakesDoesNotUngroupTheNextSelection) {
 
 TEST_F(InfoBarTest, HundredsAlikeAreListedOneByOneInTwoLines) {
   OnServer([](server::Commander& player) {
-    server::Stage(player, {.kind = TANK, .troops = 200, .middle = Vector2D{Capital().x, Capital().z}, .spacing = 14});
+    server::Stage(player,
+                  {.kind = Kind::SHERMAN, .troops = 200, .middle = Vector2D{Capital().x, Capital().z}, .spacing = 14});
   });
   std::vector<Ref<Actor>> tanks;
   ASSERT_TRUE(Wait([&] { return ActorManager::Instance()->Actors().Size() > 150; }));
   for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
-    if (actor->WeaponType() == TANK) tanks.push_back(actor);
+    if (actor->WeaponType() == Kind::SHERMAN) tanks.push_back(actor);
   }
   Select(tanks);
   Frame(2);

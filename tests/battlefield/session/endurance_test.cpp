@@ -45,7 +45,7 @@ struct BattleEnduranceTest : BattleTest {
     LookAt(field, 0);
     OnServer([&](server::Commander& player) {
       server::ClearStage(player.battle);
-      for (const int32_t kind : {UnitsTest::RIFLEMEN, UnitsTest::TANK, UnitsTest::HOWITZER, UnitsTest::FIGHTER}) {
+      for (const int32_t kind : {Kind::RIFLEMEN, Kind::SHERMAN, Kind::FIELD_GUN, Kind::SPITFIRE}) {
         for (const server::Side side : {server::Side::Own, server::Side::Enemy}) {
           server::Stage(player, {.kind = kind, .troops = 4, .side = side, .middle = Vector2D{field.x, field.z}});
         }

@@ -4,7 +4,6 @@
 #include "server/battle/diplomacy/treaties.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/production/weapons.hpp"
 #include "server/battle/rivals/rivals.hpp"
 #include "server/battle/rivals/staff.hpp"

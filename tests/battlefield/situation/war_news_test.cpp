@@ -8,7 +8,6 @@
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/standing/ranks.hpp"
 #include "server/words.hpp"
 #include "server/world.hpp"
@@ -47,7 +46,7 @@ TEST_F(WarNewsTest, TakingAVillageMovesStripRanksAndLists) {
   AddRival("[ff0000]Cy", 0);
   ASSERT_TRUE(Wait([] { return MyRank() == "2" && Shows("Bo"); }));
   OnServer([](server::Commander& me) {
-    const auto isVillage = [](const server::Unit* unit) { return unit->kind.id == server::Kind::VILLAGE; };
+    const auto isVillage = [](const server::Unit* unit) { return unit->kind.id == Kind::VILLAGE; };
     HandOver(**std::ranges::find_if(me.battle.UnitsOf(server::VILLAGERS), isVillage), me.id);
     Surrender(me.battle.commanders.rbegin()->second);
   });

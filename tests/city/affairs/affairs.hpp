@@ -14,8 +14,6 @@ namespace kx {
 
 /// A battle in which the player has his first city, and the window of home affairs.
 struct AffairsTest : OrdersTest {
-  static constexpr int32_t VILLAGE = 2001, CITY = 2005, ARSENAL = 2007, TRADE_OFFICE = 2011, DEPOT = 2022;
-
   void SetUp() override {}
   void Enter() {
     ASSERT_TRUE(EnterBattle());
@@ -62,7 +60,7 @@ struct AffairsTest : OrdersTest {
     MapObjId id;
     OnServer([&](server::Commander& player) {
       server::Unit* centre =
-          server::Stage(player, {.kind = kind, .offset = {kind == CITY ? 260.0f : -260.0f, 0}}).front();
+          server::Stage(player, {.kind = kind, .offset = {kind == Kind::CITY ? 260.0f : -260.0f, 0}}).front();
       id = centre->Id();
     });
     return id;

@@ -51,22 +51,22 @@ TEST_F(BuildingsPageTest, BothQueuesFillAndTheWaitingQueueIsBoughtAndEmptied) {
   Says("Get for CNY 1.99");
   Picture("build-idle");
   const int32_t steel = Steel();
-  Construct(DEPOT);
+  Construct(Kind::SUPPLY_DEPOT);
   Wait([&] { return Steel() == steel - 60; });
   Says("Free build queues [ffffff]1/2[-]");
   Choose(Player()._capitalName);
   TapSaid(Localization::Get("COMMAND_UPGRADE_BUILDING"));
   TapIn("bt2");
   Says("Free build queues [ffffff]0/2[-]");
-  Construct(TRADE_OFFICE);
+  Construct(Kind::TRADE_OFFICE);
   WaitFor(Localization::GetErrMsg(server::BuildQueuesBusy));
 
   BuyWaitingQueue();
   Says("Waiting queue 4/4");
   const int32_t before = Steel();
-  Construct(TRADE_OFFICE);
+  Construct(Kind::TRADE_OFFICE);
   Says("Waiting queue 3/4");
-  Construct(2019);
+  Construct(Kind::GUN_TOWER);
   Says("Waiting queue 2/4");
   Picture("build-busy");
   TapTwice(*this, [] { return In("delete"); });
@@ -77,7 +77,8 @@ TEST_F(BuildingsPageTest, BothQueuesFillAndTheWaitingQueueIsBoughtAndEmptied) {
 
   // The depot is cancelled, and the upgrade finished for crystals.
   OnServer([](server::Commander& player) { player.role.crystal = 10, player.NoteChange(); });
-  const bool isFirst = std::ranges::count(ShownTexts(In("queue1")), ActorKinds::GetArmyTypeString(DEPOT)) > 0;
+  const bool isFirst =
+      std::ranges::count(ShownTexts(In("queue1")), ActorKinds::GetArmyTypeString(Kind::SUPPLY_DEPOT)) > 0;
   Tap(In(isFirst ? "queue1" : "queue2")->FindDeep("cancel"));
   TapSaid(Localization::Get("MESSAGEBOX_YES"));
   Says("Free build queues [ffffff]1/2[-]");
@@ -102,11 +103,11 @@ TEST_F(BuildingsPageTest, TheArsenalOfACityOutOfViewKnowsWhatItsBaseForms) {
 
 TEST_F(BuildingsPageTest, AVillageOutOfViewCanBecomeAStronghold) {
   Enter();
-  const MapObjId village = Win(VILLAGE);
+  const MapObjId village = Win(Kind::VILLAGE);
   LookAt(Capital() + Vec3{1800, 0, 0}, 0);
   Open("build");
-  TapSaid(ActorKinds::GetArmyTypeString(VILLAGE) + "    Lv.1");
-  Choose(ActorKinds::GetArmyTypeString(VILLAGE));
+  TapSaid(ActorKinds::GetArmyTypeString(Kind::VILLAGE) + "    Lv.1");
+  Choose(ActorKinds::GetArmyTypeString(Kind::VILLAGE));
   TapSaid("Stronghold");
   TapSaid(Localization::Get("MESSAGEBOX_YES"));
   EXPECT_TRUE(Wait([&] {
@@ -137,7 +138,7 @@ TEST_F(BuildingsPageTest, TheWaitingQueueStandsUnderItsTitleWheneverThePageOpens
 TEST_F(BuildingsPageTest, ItComesBackToItsCentreAndOutlivesItsLoss) {
   width = 1024, height = 768, language = "tc";
   Enter();
-  const MapObjId village = Win(VILLAGE), city = Win(CITY);
+  const MapObjId village = Win(Kind::VILLAGE), city = Win(Kind::CITY);
   CommonInfoManager::AddInternalAffarisBuildPads({village});
   Open("build");
   const auto shows = [&](const MapObjId& id) {
@@ -150,7 +151,7 @@ TEST_F(BuildingsPageTest, ItComesBackToItsCentreAndOutlivesItsLoss) {
   ASSERT_TRUE(shows(capital));
   const auto ofCapital = *Page().GetRightData();
   Picture("build-tc");
-  TapSaid(ActorKinds::GetArmyTypeString(VILLAGE) + "    Lv.1");
+  TapSaid(ActorKinds::GetArmyTypeString(Kind::VILLAGE) + "    Lv.1");
   ASSERT_TRUE(shows(village));
   EXPECT_TRUE(CommonInfoManager::GetInternalAffarisBuildPads().IsEmpty());
   EXPECT_TRUE(Said(Localization::Get("BuildQueue_Unused")));
@@ -167,7 +168,7 @@ TEST_F(BuildingsPageTest, ItComesBackToItsCentreAndOutlivesItsLoss) {
 
   OnServer([&](server::Commander& player) { server::HandOver(player.Own(city), int64_t(MapObjId::NPC) << 60 | 1); });
   ASSERT_TRUE(shows(capital));
-  const std::string lost = ActorKinds::GetArmyTypeString(VILLAGE) + "    Lv.1";
+  const std::string lost = ActorKinds::GetArmyTypeString(Kind::VILLAGE) + "    Lv.1";
   WaitForAnswers();
   OnServer([&](server::Commander& player) {
     server::HandOver(player.Own(village), int64_t(MapObjId::NPC) << 60 | 1);
@@ -190,16 +191,16 @@ TEST_F(BuildingsPageTest, BuildingsAreListedByUrgencyOrByKind) {
     const MapObjId id{1, instance};
     data.currBuildInfoMap.Set(id, {.level = level, .weapType = kind, .state = state, .mapObjId = id, .money = price});
   };
-  stand(2008, 1, 99, 0, 0);
-  stand(2012, 2, 1, 0, 101);
-  stand(2012, 3, 1, 0, 100);
-  stand(2019, 4, 1, 1 << MapObjState::Buiding | 1 << MapObjState::Pacifying, 0);
-  stand(ARSENAL, 5, 1, 1 << MapObjState::Leveluping, 0);
-  stand(CITY, 6, 1, 0, 0);
-  data.createUnitInfoList = {{.type = 2010, .state = {ToBuildState::locked}, .maxnum = 1},
-                             {.type = 2009, .state = {ToBuildState::can}, .ress = {{3, 1}}, .maxnum = 1},
-                             {.type = DEPOT, .state = {ToBuildState::can}, .maxnum = 1},
-                             {.type = TRADE_OFFICE, .state = {ToBuildState::can}, .currnum = 1, .maxnum = 1}};
+  stand(Kind::BARRACKS, 1, 99, 0, 0);
+  stand(Kind::STEELWORKS, 2, 1, 0, 101);
+  stand(Kind::STEELWORKS, 3, 1, 0, 100);
+  stand(Kind::GUN_TOWER, 4, 1, 1 << MapObjState::Buiding | 1 << MapObjState::Pacifying, 0);
+  stand(Kind::ARSENAL, 5, 1, 1 << MapObjState::Leveluping, 0);
+  stand(Kind::CITY, 6, 1, 0, 0);
+  data.createUnitInfoList = {{.type = Kind::AIR_BASE, .state = {ToBuildState::locked}, .maxnum = 1},
+                             {.type = Kind::NAVAL_BASE, .state = {ToBuildState::can}, .ress = {{3, 1}}, .maxnum = 1},
+                             {.type = Kind::SUPPLY_DEPOT, .state = {ToBuildState::can}, .maxnum = 1},
+                             {.type = Kind::TRADE_OFFICE, .state = {ToBuildState::can}, .currnum = 1, .maxnum = 1}};
   const auto listed = [&](OrderType order) {
     std::vector<int32_t> ids;
     for (const auto& entry : build_lists::ListBuildings(data, order, 1)) {
@@ -207,11 +208,13 @@ TEST_F(BuildingsPageTest, BuildingsAreListedByUrgencyOrByKind) {
     }
     return ids;
   };
-  EXPECT_THAT(listed(OrderType::Common), ElementsAre(6, 4, 5, DEPOT, 3, 2, 2009, 2010, 1));
-  EXPECT_THAT(listed(OrderType::Type), ElementsAre(6, 5, 1, 2009, 2, 3, 4, DEPOT, 2010));
-  for (int32_t instance = 7; instance <= 12; ++instance) stand(2019, instance, 1, 0, 0);
+  EXPECT_THAT(listed(OrderType::Common),
+              ElementsAre(6, 4, 5, Kind::SUPPLY_DEPOT, 3, 2, Kind::NAVAL_BASE, Kind::AIR_BASE, 1));
+  EXPECT_THAT(listed(OrderType::Type),
+              ElementsAre(6, 5, 1, Kind::NAVAL_BASE, 2, 3, 4, Kind::SUPPLY_DEPOT, Kind::AIR_BASE));
+  for (int32_t instance = 7; instance <= 12; ++instance) stand(Kind::GUN_TOWER, instance, 1, 0, 0);
   EXPECT_EQ(15u, listed(OrderType::Common).size()) << "one of twelve plots is free";
-  stand(2019, 13, 1, 0, 0);
+  stand(Kind::GUN_TOWER, 13, 1, 0, 0);
   EXPECT_EQ(13u, listed(OrderType::Common).size());
 }
 

@@ -26,8 +26,8 @@ struct CountryPagesTest : AffairsTest {
 
 TEST_F(CountryPagesTest, StudyRaisesLeadershipAndLinesLeadToTheMap) {
   Enter();
-  const MapObjId village = Win(VILLAGE);
-  Win(CITY);
+  const MapObjId village = Win(Kind::VILLAGE);
+  Win(Kind::CITY);
   OnServer([](server::Commander& player) { player.Capital()->SetLevel(3), player.NoteCityChange(); });
   Open();
   Says("8800/h");
@@ -89,7 +89,7 @@ TEST_F(CountryPagesTest, StudyRaisesLeadershipAndLinesLeadToTheMap) {
 
 TEST_F(CountryPagesTest, ACityIsRenamedProtectedAndMadeTheCapital) {
   Enter();
-  const MapObjId second = Win(CITY);
+  const MapObjId second = Win(Kind::CITY);
   OnServer([](server::Commander& player) {
     player.role.crystal = 45;
     for (server::Unit* city : server::CitiesOf(player)) city->seen.name = "Twin";
@@ -125,7 +125,7 @@ TEST_F(CountryPagesTest, ACityIsRenamedProtectedAndMadeTheCapital) {
   Picture("cities-cooling");
 
   OnServer([&](server::Commander& player) {
-    player.battle.Place({player.id, TRADE_OFFICE, player.Capital()->Place(), 1, 1, second.instance});
+    player.battle.Place({player.id, Kind::TRADE_OFFICE, player.Capital()->Place(), 1, 1, second.instance});
   });
   TapSaid("Avon  Lv.1");
   TapIn("btClose");
@@ -165,7 +165,7 @@ TEST_F(CountryPagesTest, AnAllianceCityShowsItsLogAndExileNothing) {
                         .level = 2,
                         .gangMember = CityBean::eMember};
   Push<CityAndResRep>(
-      {.cityList = {ofGang, {.id = {Player()._id, 9}, .type = CITY, .name = "Own"}}, .gangLogList = logs});
+      {.cityList = {ofGang, {.id = {Player()._id, 9}, .type = Kind::CITY, .name = "Own"}}, .gangLogList = logs});
   TapSaid("Alliance City 7  Lv.2");
   Says("50/900");
   EXPECT_FALSE(In("changeName")->Get<Button>()->IsEnabled());
@@ -181,21 +181,20 @@ TEST_F(CountryPagesTest, AnAllianceCityShowsItsLogAndExileNothing) {
 TEST_F(CountryPagesTest, AStudyTakesNoMoreThanItCanUse) {
   ASSERT_TRUE(EnterLobby());
   const auto& levels = ResourceLoader::ConfigSets().GetConfig<path::TLeaderShipPointLevel>();
-  constexpr int32_t MONEY = 1, STEEL = 3, RUBBER = 5, OIL = 8;
   LeaderStudy study(levels, {.fortuneScale = 1, .steelScale = 0.5f, .oilScale = 2, .studyLeader = 8, .exp = 100});
-  study.Choose(STEEL, 3);
-  EXPECT_EQ(2, study.Chosen(STEEL));
-  EXPECT_EQ(4, study.NextStep(STEEL));
-  study.Choose(RUBBER, 50);
-  EXPECT_EQ(0, study.Chosen(RUBBER)) << "it is worth nothing";
-  study.Choose(MONEY, INT32_MAX);
-  EXPECT_EQ(8100 + 10000 - 100 - 1, study.Chosen(MONEY));
+  study.Choose(Good::STEEL, 3);
+  EXPECT_EQ(2, study.Chosen(Good::STEEL));
+  EXPECT_EQ(4, study.NextStep(Good::STEEL));
+  study.Choose(Good::RUBBER, 50);
+  EXPECT_EQ(0, study.Chosen(Good::RUBBER)) << "it is worth nothing";
+  study.Choose(Good::MONEY, INT32_MAX);
+  EXPECT_EQ(8100 + 10000 - 100 - 1, study.Chosen(Good::MONEY));
   EXPECT_EQ((LeaderStudy::Preview{9, 10000}), study.Outcome());
-  study.Choose(OIL, 5);
-  EXPECT_EQ(0, study.Chosen(OIL));
+  study.Choose(Good::OIL, 5);
+  EXPECT_EQ(0, study.Chosen(Good::OIL));
 
   LeaderStudy complete(levels, {.fortuneScale = 1, .studyLeader = 10});
-  complete.Choose(MONEY, 5);
+  complete.Choose(Good::MONEY, 5);
   EXPECT_FALSE(complete.HasChoice());
 }
 

@@ -13,7 +13,6 @@
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/lobby/store/products.hpp"
@@ -29,14 +28,14 @@ namespace kx {
 namespace {
 
 struct ConstructionTest : OrdersTest {
-  static constexpr int32_t CITY = 2005, ARSENAL = 2007, DEPOT = 2022;
-
   void SetUp() override {}
   void Enter() {
     ASSERT_TRUE(EnterBattle());
     OnServer([](server::Commander& player) { server::ClearStage(player.battle); });
     LookAt(Capital(), 0);
-    ASSERT_TRUE(Wait([] { return Own(CITY) && Own(CITY)->Exposed() && Own(ARSENAL) && Own(ARSENAL)->Exposed(); }));
+    ASSERT_TRUE(Wait([] {
+      return Own(Kind::CITY) && Own(Kind::CITY)->Exposed() && Own(Kind::ARSENAL) && Own(Kind::ARSENAL)->Exposed();
+    }));
   }
 
   static Ref<Actor> Own(int32_t kind) {
@@ -46,7 +45,7 @@ struct ConstructionTest : OrdersTest {
     return {};
   }
   static PlayerInfo& Player() { return PlayerManager::Instance()->MainPlayer(); }
-  static int32_t Steel() { return PlayerManager::Instance()->GetCapitalCityInfo()->resMap.At(STOCK_STEEL).num; }
+  static int32_t Steel() { return PlayerManager::Instance()->GetCapitalCityInfo()->resMap.At(Good::STEEL).num; }
   static Ref<Object> Popup(const std::string& path) {
     return World::Current().FindShown("UI Root (2D)/UI Camera/AnchorCenter/" + path);
   }
@@ -62,21 +61,21 @@ struct ConstructionTest : OrdersTest {
 
   void SpendSteel() {
     OnServer([](server::Commander& player) {
-      const int32_t steel = server::AmountHeld(*player.Capital(), STOCK_STEEL);
-      server::Pay(*player.Capital(), {{STOCK_STEEL, steel}});
+      const int32_t steel = server::AmountHeld(*player.Capital(), Good::STEEL);
+      server::Pay(*player.Capital(), {{Good::STEEL, steel}});
     });
     ASSERT_TRUE(Wait([] { return Steel() == 0; }));
   }
   /// What the player reads who needs 40 of these goods, and has only oil.
-  static std::string Advice(int32_t goods = STOCK_STEEL) {
-    return ExplainShortage(Own(ARSENAL)->Id(), {{goods, 40}}, {{STOCK_OIL, 40}});
+  static std::string Advice(int32_t goods = Good::STEEL) {
+    return ExplainShortage(Own(Kind::ARSENAL)->Id(), {{goods, 40}}, {{Good::OIL, 40}});
   }
-  static bool Advises(const std::string& way, int32_t goods = STOCK_STEEL) {
+  static bool Advises(const std::string& way, int32_t goods = Good::STEEL) {
     return Advice(goods).find(way) != std::string::npos;
   }
 
   void OrderDepot(const std::string& idleQueues = "2/2") {
-    Select(Own(CITY));
+    Select(Own(Kind::CITY));
     Order("COMMAND_CONSTRUCT");
     ASSERT_TRUE(Wait([] { return bool(Popup("panelConstruct(Clone)/ScrollView/Grid/2022")); }));
     Pass(0.4f);
@@ -92,13 +91,13 @@ struct ConstructionTest : OrdersTest {
       plot = {place.x, 0, place.y};
     });
     Pass(0.4f);
-    TapOn(Own(ARSENAL));  // no free plot: it goes on waiting
+    TapOn(Own(Kind::ARSENAL));  // no free plot: it goes on waiting
     Picture("construct-plots-" + std::to_string(width));
     Tap(PixelsOf(plot));
   }
   void BuildDepot() {
     OrderDepot();
-    ASSERT_TRUE(Wait([] { return bool(Own(DEPOT)); }));
+    ASSERT_TRUE(Wait([] { return bool(Own(Kind::SUPPLY_DEPOT)); }));
   }
 };
 
@@ -106,24 +105,24 @@ TEST_F(ConstructionTest, ACardAndAPlotMakeABuilding) {
   Enter();
   const int32_t steel = Steel();
   BuildDepot();
-  EXPECT_TRUE(Own(DEPOT)->HasState(MapObjState::Buiding));
-  EXPECT_EQ(SelectedIds(), std::vector{Own(DEPOT)->Id()});
+  EXPECT_TRUE(Own(Kind::SUPPLY_DEPOT)->HasState(MapObjState::Buiding));
+  EXPECT_EQ(SelectedIds(), std::vector{Own(Kind::SUPPLY_DEPOT)->Id()});
   EXPECT_TRUE(Wait([&] { return Steel() == steel - 60; }));
   Pass(1);
   Picture("construct-site");
   Skip(60);
-  EXPECT_TRUE(Wait([] { return !Own(DEPOT)->HasState(MapObjState::Buiding); }));
-  EXPECT_TRUE(CommonInfoManager::GetInternalAffarisBuildPads().Contains(Own(CITY)->Id()));
+  EXPECT_TRUE(Wait([] { return !Own(Kind::SUPPLY_DEPOT)->HasState(MapObjState::Buiding); }));
+  EXPECT_TRUE(CommonInfoManager::GetInternalAffarisBuildPads().Contains(Own(Kind::CITY)->Id()));
   CommonInfoManager::InitInternalAffarisBuildPads();
   EXPECT_EQ(1u, CommonInfoManager::GetInternalAffarisBuildPads().Size()) << "the mark is kept";
 
   Order("COMMAND_DESTROY_BUILDING");
   Tap(Localization::Get("MESSAGEBOX_YES"));
-  ASSERT_TRUE(Wait([] { return Own(DEPOT)->HasState(MapObjState::Destroying); }));
+  ASSERT_TRUE(Wait([] { return Own(Kind::SUPPLY_DEPOT)->HasState(MapObjState::Destroying); }));
   Order("COMMAND_FINISH_QUICKLY");
   WaitFor(Localization::Get("LobbyOfficerRecruit_Free"));
   Pay("panelCostCrystalBox(Clone)/bt1");
-  EXPECT_TRUE(Wait([] { return !Own(DEPOT); }));
+  EXPECT_TRUE(Wait([] { return !Own(Kind::SUPPLY_DEPOT); }));
 }
 
 TEST_F(ConstructionTest, WhatHasToWaitForABuildQueueIsSaidOnTheMap) {
@@ -135,7 +134,7 @@ TEST_F(ConstructionTest, WhatHasToWaitForABuildQueueIsSaidOnTheMap) {
     for (server::Unit* annex : server::AnnexesOf(*player.Capital()))
       server::StartProcess(*annex, {.kind = MapObjState::Leveluping, .duration = 1'000'000});
   });
-  ASSERT_TRUE(Wait([] { return Actor::GetSubBuildings(Own(CITY)).back()->HasState(MapObjState::Leveluping); }));
+  ASSERT_TRUE(Wait([] { return Actor::GetSubBuildings(Own(Kind::CITY)).back()->HasState(MapObjState::Leveluping); }));
   OrderDepot("0/2");
   EXPECT_TRUE(WaitFor(Format(Localization::Get("Country_BuildPrompt7"), "Supply depot")));
   OrderDepot("0/2");
@@ -143,16 +142,16 @@ TEST_F(ConstructionTest, WhatHasToWaitForABuildQueueIsSaidOnTheMap) {
 }
 
 TEST_F(ConstructionTest, WithoutAFreePlotNobodyIsAskedToTapOne) {
-  constexpr int32_t GUN_TOWER = 2019, NO_FREE_PLOT = 545;
+  constexpr int32_t NO_FREE_PLOT = 545;
   Enter();
   OnServer([](server::Commander& player) {
     const server::Unit& capital = *player.Capital();
     const auto& plots = player.battle.ground.FindSite(capital.territory)->plots;
     for (size_t i = server::AnnexesOf(capital).size(); i < plots.size(); ++i)
-      player.battle.Place({player.id, GUN_TOWER, plots[i], 1, 1, capital.Id().instance});
+      player.battle.Place({player.id, Kind::GUN_TOWER, plots[i], 1, 1, capital.Id().instance});
   });
-  Wait([] { return Actor::GetSubBuildings(Own(CITY)).size() == 12; });
-  Select(std::vector{Own(CITY)});
+  Wait([] { return Actor::GetSubBuildings(Own(Kind::CITY)).size() == 12; });
+  Select(std::vector{Own(Kind::CITY)});
   Order("COMMAND_CONSTRUCT");
   Tap("Supply depot");
   EXPECT_TRUE(WaitFor(Localization::GetErrMsg(NO_FREE_PLOT)));
@@ -163,7 +162,7 @@ TEST_F(ConstructionTest, WithoutAFreePlotNobodyIsAskedToTapOne) {
 TEST_F(ConstructionTest, WhoCantPayIsToldBeforeHeLooksForAPlot) {
   Enter();
   SpendSteel();
-  Select(Own(CITY));
+  Select(Own(Kind::CITY));
   Order("COMMAND_CONSTRUCT");
   ASSERT_TRUE(Wait([] { return bool(Popup("panelConstruct(Clone)/ScrollView/Grid/2022")); }));
   EXPECT_TRUE(WaitFor(Advice())) << "there is nothing that he can pay for";
@@ -179,25 +178,24 @@ TEST_F(ConstructionTest, WhoCantPayIsToldBeforeHeLooksForAPlot) {
 TEST_F(ConstructionTest, WhoLacksSteelReadsWhereHeGetsIt) {
   Enter();
   SpendSteel();
-  EXPECT_EQ("", Advice(STOCK_OIL)) << "there is enough";
+  EXPECT_EQ("", Advice(Good::OIL)) << "there is enough";
   EXPECT_TRUE(Wait([] {
     return Advises("choose \"Build\" there (Steelworks). \"War chest\" has some for 100 diamonds.");
   })) << Advice();
   OnServer([](server::Commander& player) {
     const server::Unit& capital = *player.Capital();
     const Vector2D place{capital.Place().x + 70, capital.Place().y};
-    server::Beat(*player.battle.Place({player.id, server::Kind::STEELWORKS, place, 1, 1, capital.Id().instance}),
-                 nullptr);
+    server::Beat(*player.battle.Place({player.id, Kind::STEELWORKS, place, 1, 1, capital.Id().instance}), nullptr);
   });
   EXPECT_TRUE(Wait([] { return Advises("Your works at Haskholm lie in ruins (Steelworks)"); })) << Advice();
-  EXPECT_TRUE(Advises("press \"Collect\"", STOCK_RUBBER)) << "works of his make that";
-  EXPECT_TRUE(Advises("an hour", STOCK_MONEY));
-  EXPECT_THAT(ExplainShortage(Own(ARSENAL)->Id(), {{STOCK_MONEY, 500}, {STOCK_STEEL, 300}}, {}),
+  EXPECT_TRUE(Advises("press \"Collect\"", Good::RUBBER)) << "works of his make that";
+  EXPECT_TRUE(Advises("an hour", Good::MONEY));
+  EXPECT_THAT(ExplainShortage(Own(Kind::ARSENAL)->Id(), {{Good::MONEY, 500}, {Good::STEEL, 300}}, {}),
               testing::HasSubstr("Money, Steel. Money: You get"));
 
   origin = Capital() + Vec3{190, 0, 0};
-  const MapObjId second = Stage({.kind = CITY}).front()->Id();
-  OnServer([&](server::Commander& player) { server::Receive(player.Own(second), {{STOCK_STEEL, 500}}); });
+  const MapObjId second = Stage({.kind = Kind::CITY}).front()->Id();
+  OnServer([&](server::Commander& player) { server::Receive(player.Own(second), {{Good::STEEL, 500}}); });
   EXPECT_TRUE(Wait([] { return Advises(" has enough: a trade office there can send some"); })) << Advice();
 
   constexpr int32_t WAR_CHEST = 512, WITH_DIAMONDS = 2;
@@ -209,10 +207,10 @@ TEST_F(ConstructionTest, WhoLacksSteelReadsWhereHeGetsIt) {
 TEST_F(ConstructionTest, WhoCantPayForRebuildingSeesItBeforeHeIsRefused) {
   Enter();
   SpendSteel();
-  const MapObjId arsenal = Own(ARSENAL)->Id();
+  const MapObjId arsenal = Own(Kind::ARSENAL)->Id();
   OnServer([&](server::Commander& player) { server::Beat(player.Own(arsenal), nullptr); });
-  ASSERT_TRUE(Wait([] { return Own(ARSENAL)->HasState(MapObjState::RUIN); }));
-  Select(Own(ARSENAL));
+  ASSERT_TRUE(Wait([] { return Own(Kind::ARSENAL)->HasState(MapObjState::RUIN); }));
+  Select(Own(Kind::ARSENAL));
   Order("COMMAND_REBUILD");
   const std::string yes = Localization::Get("MESSAGEBOX_YES");
   ASSERT_TRUE(WaitFor("Rebuild Arsenal?\n" + Advice()));
@@ -225,13 +223,14 @@ TEST_F(ConstructionTest, WhoCantPayForRebuildingSeesItBeforeHeIsRefused) {
 
 TEST_F(ConstructionTest, WhereOrderHasToBeRestoredFirstNobodyIsAskedToRebuildInVain) {
   Enter();
-  const MapObjId arsenal = Own(ARSENAL)->Id();
+  const MapObjId arsenal = Own(Kind::ARSENAL)->Id();
   OnServer([&](server::Commander& player) {
     server::Beat(player.Own(arsenal), nullptr);
     server::Beat(*player.Capital(), nullptr);
   });
-  ASSERT_TRUE(Wait([] { return Own(ARSENAL)->HasState(MapObjState::RUIN) && Own(CITY)->HasState(MapObjState::RUIN); }));
-  Select(Own(ARSENAL));
+  ASSERT_TRUE(Wait(
+      [] { return Own(Kind::ARSENAL)->HasState(MapObjState::RUIN) && Own(Kind::CITY)->HasState(MapObjState::RUIN); }));
+  Select(Own(Kind::ARSENAL));
   Order("COMMAND_REBUILD");
   const std::string refusal = Localization::GetErrMsg(server::CentreInRuins), yes = Localization::Get("MESSAGEBOX_YES");
   ASSERT_TRUE(WaitFor("Rebuild Arsenal?\n" + refusal));
@@ -245,7 +244,7 @@ TEST_F(ConstructionTest, TheArsenalTellsWhatItLacksBeforeItRefuses) {
   const std::string tank = "panelManufacture(Clone)/content/typeList/Panel/Anchor_Left/grid/5406";
   Enter();
   SpendSteel();
-  Select(Own(ARSENAL));
+  Select(Own(Kind::ARSENAL));
   Order("COMMAND_MANUFACTURE");
   ASSERT_TRUE(Wait([&] { return bool(Popup(tank)); }));
   Pass(0.4f);
@@ -262,7 +261,7 @@ TEST_F(ConstructionTest, ASiteThatIsCancelledGivesItsPriceBack) {
   BuildDepot();
   Order("COMMAND_CANCEL_PROCESS");
   Tap(Localization::Get("MESSAGEBOX_YES"));
-  EXPECT_TRUE(Wait([&] { return !Own(DEPOT) && Steel() == steel; }));
+  EXPECT_TRUE(Wait([&] { return !Own(Kind::SUPPLY_DEPOT) && Steel() == steel; }));
 }
 
 TEST_F(ConstructionTest, WhoStopsWorkThatIsDoneReadsThatItIsOver) {
@@ -270,12 +269,12 @@ TEST_F(ConstructionTest, WhoStopsWorkThatIsDoneReadsThatItIsOver) {
   OnServer([](server::Commander& player) {
     server::StartProcess(*player.Capital(), {.kind = MapObjState::Leveluping, .duration = 60'000});
   });
-  Wait([] { return Own(CITY)->HasState(MapObjState::Leveluping); });
-  Select(std::vector{Own(CITY)});
+  Wait([] { return Own(Kind::CITY)->HasState(MapObjState::Leveluping); });
+  Select(std::vector{Own(Kind::CITY)});
   Order("COMMAND_CANCEL_PROCESS");
   WaitFor(Localization::Get("MESSAGEBOX_CANCELPROCESS"));
   Skip(61);
-  Wait([] { return Own(CITY)->InstLevel() == 2; });
+  Wait([] { return Own(Kind::CITY)->InstLevel() == 2; });
   Tap(Localization::Get("MESSAGEBOX_YES"));
   EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::WorkIsOver)));
 }
@@ -287,27 +286,27 @@ TEST_F(ConstructionTest, AnUpgradeIsFinishedForThePriceShown) {
     player.role.gem = 5;
     player.NoteChange();
   });
-  Select(Own(ARSENAL));
+  Select(Own(Kind::ARSENAL));
   Order("COMMAND_UPGRADE_BUILDING");
   WaitFor("City level 3");
   Picture("upgrade-barred");
   EXPECT_EQ(Popup("panelUpgradeBuilding(Clone)/window/RB/bt2")->Get<Button>()->SkinName(), "button.idle");
   Tap("Cancel");
 
-  Select(Own(CITY));
+  Select(Own(Kind::CITY));
   Order("COMMAND_UPGRADE_BUILDING");
   WaitFor("+1200");
   Picture("upgrade");
   Pay("panelUpgradeBuilding(Clone)/window/RB/bt2");
-  Select(std::vector{Own(CITY)});
+  Select(std::vector{Own(Kind::CITY)});
   Order("COMMAND_FINISH_QUICKLY");
   WaitFor("x3");
   Picture("finish");
   Pay("panelCostCrystalBox(Clone)/bt1");
-  EXPECT_TRUE(Wait([] { return Own(CITY)->InstLevel() == 2 && Player()._moneyRate == 4200; }));
+  EXPECT_TRUE(Wait([] { return Own(Kind::CITY)->InstLevel() == 2 && Player()._moneyRate == 4200; }));
   EXPECT_EQ(2, Player()._diamond());
 
-  Select(std::vector{Own(CITY)});
+  Select(std::vector{Own(Kind::CITY)});
   Order("COMMAND_UPGRADE_BUILDING");
   WaitFor("Lv.2 [00ff00] → Lv.3");
   OnServer([](server::Commander& player) {
@@ -332,47 +331,47 @@ TEST_F(ConstructionTest, TheCrystalBoxGetsCheaperAndClosesWithItsTime) {
 
 TEST_F(ConstructionTest, RuinsArePacifiedAndRebuiltAndDamageRepaired) {
   Enter();
-  Select(Own(CITY));
+  Select(Own(Kind::CITY));
   OnServer([](server::Commander& player) {
     for (server::Unit* building : server::BuildingsAt(*player.Capital())) server::Beat(*building, nullptr);
   });
   TapTwice(*this, Localization::Get("COMMAND_PACIFY"));
-  Wait([] { return Own(CITY)->HasState(MapObjState::Pacifying); });
+  Wait([] { return Own(Kind::CITY)->HasState(MapObjState::Pacifying); });
   EXPECT_FALSE(Shows(Localization::GetErrMsg(server::Busy)));
   Skip(30);
-  Select(std::vector{Own(ARSENAL)});
+  Select(std::vector{Own(Kind::ARSENAL)});
   Order("COMMAND_REBUILD");
   WaitFor("55");
   Picture("rebuild");
   Tap(Localization::Get("MESSAGEBOX_YES"));
-  Wait([] { return Own(ARSENAL)->HasState(MapObjState::Pacifying); });
+  Wait([] { return Own(Kind::ARSENAL)->HasState(MapObjState::Pacifying); });
   Skip(30);
   OnServer([](server::Commander& player) {
-    player.Own(Own(ARSENAL)->Id()).SetStrength(10), player.Own(Own(ARSENAL)->Id()).NoteChange();
+    player.Own(Own(Kind::ARSENAL)->Id()).SetStrength(10), player.Own(Own(Kind::ARSENAL)->Id()).NoteChange();
   });
   Order("COMMAND_REPAIR");
   Order("COMMAND_REPAIR_CANCEL");
-  EXPECT_TRUE(Wait([] { return !Own(ARSENAL)->HasState(MapObjState::Repairing); }));
+  EXPECT_TRUE(Wait([] { return !Own(Kind::ARSENAL)->HasState(MapObjState::Repairing); }));
 }
 
 TEST_F(ConstructionTest, ARuinOffersNoTaxesUntilOrderIsRestored) {
   Enter();
-  Select(Own(CITY));
+  Select(Own(Kind::CITY));
   const auto offersTaxes = [] { return std::ranges::count(Offered(), "Taxes") > 0; };
   ASSERT_TRUE(Wait(offersTaxes));
   OnServer([](server::Commander& player) { server::Beat(*player.Capital(), nullptr); });
   EXPECT_TRUE(Wait(std::not_fn(offersTaxes)));
   Order("COMMAND_PACIFY");
-  Wait([] { return Own(CITY)->HasState(MapObjState::Pacifying); });
+  Wait([] { return Own(Kind::CITY)->HasState(MapObjState::Pacifying); });
   Skip(30);
   EXPECT_TRUE(Wait(offersTaxes));
 }
 
 TEST_F(ConstructionTest, TheProtectionWindowGoesWithItsCity) {
   Enter();
-  const Ref<Actor> capital = Own(CITY);
+  const Ref<Actor> capital = Own(Kind::CITY);
   origin = Capital() + Vec3{190, 0, 0};
-  Stage({.kind = CITY});
+  Stage({.kind = Kind::CITY});
   Select(std::vector{capital});
   Order("COMMAND_CITY_PROTECT");
   WaitFor("Free (1)");
@@ -386,7 +385,7 @@ TEST_F(ConstructionTest, TheProtectionWindowGoesWithItsCity) {
 
 TEST_F(ConstructionTest, TheMenuGoesWithACityThatIsLost) {
   Enter();
-  Select(Own(CITY));
+  Select(Own(Kind::CITY));
   Order("COMMAND_CONSTRUCT");
   Wait([] { return bool(Popup("panelConstruct(Clone)/ScrollView/Grid/2022")); });
   OnServer([](server::Commander& player) { server::HandOver(*player.Capital(), int64_t(MapObjId::NPC) << 60 | 1); });
@@ -395,7 +394,8 @@ TEST_F(ConstructionTest, TheMenuGoesWithACityThatIsLost) {
 
 TEST_F(ConstructionTest, TheWindowsOfABuildingCloseWhenTheMapLeavesIt) {
   Enter();
-  for (const auto& [kind, command] : {std::pair{CITY, "COMMAND_CONSTRUCT"}, {ARSENAL, "COMMAND_MANUFACTURE"}}) {
+  for (const auto& [kind, command] :
+       {std::pair{Kind::CITY, "COMMAND_CONSTRUCT"}, {Kind::ARSENAL, "COMMAND_MANUFACTURE"}}) {
     LookAt(Capital(), 0);
     ASSERT_TRUE(Wait([&] { return Own(kind) && Own(kind)->Exposed(); }));
     Select(Own(kind));
@@ -410,7 +410,7 @@ TEST_F(ConstructionTest, TheWindowsOfABuildingCloseWhenTheMapLeavesIt) {
 TEST_F(ConstructionTest, TheTaxComesByItsBubbleAndATruceShowsItsClock) {
   Enter();
   const auto timer = [](int32_t type) {
-    return BubbleEventManager::Instance()->GetBubbleEventTimer(type, Own(CITY)->Id());
+    return BubbleEventManager::Instance()->GetBubbleEventTimer(type, Own(Kind::CITY)->Id());
   };
   ASSERT_TRUE(Wait([&] { return timer(BubbleEvent::Type_Tax) && timer(BubbleEvent::Type_Tax)->goBubble; }));
   const int32_t money = Player()._money;
@@ -422,7 +422,7 @@ TEST_F(ConstructionTest, TheTaxComesByItsBubbleAndATruceShowsItsClock) {
   Tap(timer(BubbleEvent::Type_Gold)->goBubble->GetObject().Find("spr_bubble"));
   EXPECT_TRUE(Wait([&] { return GameLobbyManager::RoleData.money == gold + 100; }));
 
-  Select(Own(CITY));
+  Select(Own(Kind::CITY));
   Order("COMMAND_CITY_PROTECT");
   WaitFor("Free (1)");
   TapTwice(*this, "Free (1)");
@@ -441,9 +441,9 @@ TEST_F(ConstructionTest, TheTaxComesByItsBubbleAndATruceShowsItsClock) {
 
 TEST_F(ConstructionTest, TheCapitalMovesToTheCityThatTheBoxNames) {
   Enter();
-  const Ref<Actor> first = Own(CITY);
+  const Ref<Actor> first = Own(Kind::CITY);
   origin = Capital() + Vec3{190, 0, 0};
-  const Ref<Actor> second = Stage({.kind = CITY}).front();
+  const Ref<Actor> second = Stage({.kind = Kind::CITY}).front();
   OnServer([](server::Commander& player) { player.role.crystal = 25; });
   Select(std::vector{second});
   Order("COMMAND_MOVE_CAPITAL");
@@ -465,8 +465,8 @@ TEST_F(ConstructionTest, TheBuildDialogTellsTheYieldOfItsGround) {
   });
   bool isSure = false;
   OpenPopup<PanelBuildBuilding>()->Init(
-      {.type = works, .money = 120, .time = 60, .conditions = {{{1}, CITY, 2, false}}}, Own(CITY)->ServerPosLogic(), {},
-      {nullptr, [&] { isSure = true; }}, {});
+      {.type = works, .money = 120, .time = 60, .conditions = {{{1}, Kind::CITY, 2, false}}},
+      Own(Kind::CITY)->ServerPosLogic(), {}, {nullptr, [&] { isSure = true; }}, {});
   EXPECT_TRUE(WaitFor(std::to_string(yield) + "/h"));
   Picture("build-dialog");
   Tap("Build");

@@ -3,7 +3,6 @@
 #include "city/transport/transport_rules.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/testers/stage.hpp"
 #include "server/battle/transport/lines.hpp"
 #include "tests/battlefield/hud/hud.hpp"
@@ -18,19 +17,17 @@ using testing::Contains;
 using testing::ElementsAre;
 
 struct TransportTest : HudTest {
-  static constexpr int32_t TRADE_OFFICE = 2011, FOOD = 101, FUEL = 102;
-
   void OpenList() {
     ASSERT_TRUE(EnterBattle());
     OnServer([&](server::Commander& me) {
-      server::Unit& built = *server::Stage(me, {.kind = TRADE_OFFICE})[0];
+      server::Unit& built = *server::Stage(me, {.kind = Kind::TRADE_OFFICE})[0];
       built.home = me.capital;
       office = built.Id();
-      server::Unit& city = *server::Stage(me, {.kind = server::Kind::CITY})[0];
+      server::Unit& city = *server::Stage(me, {.kind = Kind::CITY})[0];
       city.seen.name = "Port";
       port = city.Id();
-      me.Capital()->State<server::Stock>().goods.Set(FOOD, 9000);
-      me.Capital()->State<server::Stock>().goods.Set(FUEL, 30);
+      me.Capital()->State<server::Stock>().goods.Set(Good::FOOD, 9000);
+      me.Capital()->State<server::Stock>().goods.Set(Good::FUEL, 30);
     });
     Tap(Hud("btCity"));
     ASSERT_TRUE(Wait([] { return UIManager::Popuping(); }));
@@ -97,7 +94,7 @@ TEST_F(TransportTest, ALineIsLoadedSentAndClosed) {
   OnServer([&](server::Commander& me) { me.battle.State<server::TransportLines>().lines[0].arrival = 0; });
   ASSERT_TRUE(Wait([&] {
     int32_t food = 0;
-    OnServer([&](server::Commander& me) { food = server::AmountHeld(me.Own(port), FOOD); });
+    OnServer([&](server::Commander& me) { food = server::AmountHeld(me.Own(port), Good::FOOD); });
     return food >= 3971;
   }));
   WaitLong([] { return Shows("Waiting"); });  // the open list notices by itself
@@ -116,7 +113,7 @@ TEST_F(TransportTest, WhoseGoodsHaveGoneMeanwhileSeesWhatIsLeft) {
   Tap("Supplies");
   Select("1", "30");
   Tap(Offer("1", "Add"));
-  OnServer([](server::Commander& me) { server::Pay(*me.Capital(), {{FUEL, 18}}); });
+  OnServer([](server::Commander& me) { server::Pay(*me.Capital(), {{Good::FUEL, 18}}); });
   Tap("Send off");
   WaitFor("0/200");
   Tap("Supplies");

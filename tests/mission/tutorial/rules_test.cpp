@@ -1,6 +1,7 @@
 // The tutorial's combat, scripts, replies and saves, without a battlefield.
 
 #include "app/session/SocketWorker.hpp"
+#include "config/kinds.hpp"
 #include "mission/tutorial/TeachBattleManager.hpp"
 #include "mission/tutorial/combat_rules.hpp"
 #include "mission/tutorial/scripts/TeachBattleScirptManager.hpp"
@@ -14,8 +15,6 @@ namespace kx::tutorial {
 namespace {
 
 struct TutorialRulesTest : PanelTest {
-  static constexpr int32_t RIFLEMEN = 5402, SHERMAN = 5408, ANTI_TANK_GUN = 5415, FLAK = 5423, BOMBER = 6003;
-
   TutorialRulesTest() { LoadTables(); }
 
   /// Each unit has a strength of 10, fires 50 far, and is aware of twice that.
@@ -31,24 +30,25 @@ struct TutorialRulesTest : PanelTest {
 };
 
 TEST_F(TutorialRulesTest, WhoFiresAndWhoChases) {
-  EnterAttr ally = Troop(ENEMY, RIFLEMEN, 10);
+  EnterAttr ally = Troop(ENEMY, Kind::RIFLEMEN, 10);
   ally.gangId = PLAYER;
   const struct {
     const char* what;
     EnterAttr own, other;
     bool fires, chases;
   } cases[] = {
-      {"in range", Troop(PLAYER, SHERMAN, 0), Troop(ENEMY, RIFLEMEN, 49), true, true},
-      {"just beyond", Troop(PLAYER, SHERMAN, 0), Troop(ENEMY, RIFLEMEN, 50), false, true},
-      {"far away", Troop(PLAYER, SHERMAN, 0), Troop(ENEMY, RIFLEMEN, 100), false, false},
-      {"on the march", Troop(PLAYER, SHERMAN, 0, 1, word::MOVING), Troop(ENEMY, RIFLEMEN, 10), true, false},
-      {"the same alliance", Troop(PLAYER, SHERMAN, 0), ally, false, false},
-      {"a ruin", Troop(PLAYER, SHERMAN, 0), Troop(ENEMY, ARMY_BASE, 10, 1, word::RUIN), false, false},
-      {"anti-tank guns at men", Troop(PLAYER, ANTI_TANK_GUN, 0), Troop(ENEMY, RIFLEMEN, 10), false, false},
-      {"rifles at aircraft", Troop(PLAYER, RIFLEMEN, 0), Troop(ENEMY, BOMBER, 10), false, false},
-      {"flak at aircraft", Troop(PLAYER, FLAK, 0), Troop(ENEMY, BOMBER, 10), true, true},
-      {"a tower", Troop(PLAYER, GUN_TOWER, 0), Troop(ENEMY, SHERMAN, 10), true, false},
-      {"a building site", Troop(PLAYER, GUN_TOWER, 0, 1, word::BUILDING), Troop(ENEMY, SHERMAN, 10), false, false},
+      {"in range", Troop(PLAYER, Kind::SHERMAN, 0), Troop(ENEMY, Kind::RIFLEMEN, 49), true, true},
+      {"just beyond", Troop(PLAYER, Kind::SHERMAN, 0), Troop(ENEMY, Kind::RIFLEMEN, 50), false, true},
+      {"far away", Troop(PLAYER, Kind::SHERMAN, 0), Troop(ENEMY, Kind::RIFLEMEN, 100), false, false},
+      {"on the march", Troop(PLAYER, Kind::SHERMAN, 0, 1, word::MOVING), Troop(ENEMY, Kind::RIFLEMEN, 10), true, false},
+      {"the same alliance", Troop(PLAYER, Kind::SHERMAN, 0), ally, false, false},
+      {"a ruin", Troop(PLAYER, Kind::SHERMAN, 0), Troop(ENEMY, Kind::BARRACKS, 10, 1, word::RUIN), false, false},
+      {"anti-tank guns at men", Troop(PLAYER, Kind::SIX_POUNDER, 0), Troop(ENEMY, Kind::RIFLEMEN, 10), false, false},
+      {"rifles at aircraft", Troop(PLAYER, Kind::RIFLEMEN, 0), Troop(ENEMY, Kind::SPITFIRE, 10), false, false},
+      {"flak at aircraft", Troop(PLAYER, Kind::BOFORS, 0), Troop(ENEMY, Kind::SPITFIRE, 10), true, true},
+      {"a tower", Troop(PLAYER, Kind::GUN_TOWER, 0), Troop(ENEMY, Kind::SHERMAN, 10), true, false},
+      {"a building site", Troop(PLAYER, Kind::GUN_TOWER, 0, 1, word::BUILDING), Troop(ENEMY, Kind::SHERMAN, 10), false,
+       false},
   };
   for (const auto& each : cases) {
     EXPECT_EQ(CanFireAt(each.own, each.other), each.fires) << each.what;
@@ -62,12 +62,13 @@ TEST_F(TutorialRulesTest, WhatAHitCosts) {
     EnterAttr attacker, defender;
     int32_t lost, strengthLeft;
   } cases[] = {
-      {"a wounded man counts as lost", Troop(PLAYER, RIFLEMEN, 0, 45), Troop(ENEMY, RIFLEMEN, 0, 10), 2, 85},
-      {"so does the last one", Troop(PLAYER, RIFLEMEN, 0, 15), Troop(ENEMY, RIFLEMEN, 0), 1, 0},
-      {"more than there is", Troop(PLAYER, SHERMAN, 0, 30), Troop(ENEMY, RIFLEMEN, 0, 10), 10, 0},
-      {"an enemy building", Troop(PLAYER, RIFLEMEN, 0, 100), Troop(ENEMY, ARMY_BASE, 0), 1, 7},
-      {"an own building", Troop(ENEMY, SHERMAN, 0, 500), Troop(PLAYER, ARMY_BASE, 0, 5), 1, 40},
-      {"a scratched tower", Troop(PLAYER, GUN_TOWER, 0, 0), Troop(ENEMY, LIGHT_TANK, 0, 10), 7, 37},
+      {"a wounded man counts as lost", Troop(PLAYER, Kind::RIFLEMEN, 0, 45), Troop(ENEMY, Kind::RIFLEMEN, 0, 10), 2,
+       85},
+      {"so does the last one", Troop(PLAYER, Kind::RIFLEMEN, 0, 15), Troop(ENEMY, Kind::RIFLEMEN, 0), 1, 0},
+      {"more than there is", Troop(PLAYER, Kind::SHERMAN, 0, 30), Troop(ENEMY, Kind::RIFLEMEN, 0, 10), 10, 0},
+      {"an enemy building", Troop(PLAYER, Kind::RIFLEMEN, 0, 100), Troop(ENEMY, Kind::BARRACKS, 0), 1, 7},
+      {"an own building", Troop(ENEMY, Kind::SHERMAN, 0, 500), Troop(PLAYER, Kind::BARRACKS, 0, 5), 1, 40},
+      {"a scratched tower", Troop(PLAYER, Kind::GUN_TOWER, 0, 0), Troop(ENEMY, Kind::STUART, 0, 10), 7, 37},
   };
   for (auto each : cases) {
     EXPECT_EQ(Hit(each.attacker, each.defender), each.lost) << each.what;

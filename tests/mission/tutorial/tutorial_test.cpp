@@ -7,6 +7,7 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/map/TerrainLoader.hpp"
+#include "config/kinds.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelPolicyGuideRoot.hpp"
@@ -102,8 +103,8 @@ TEST_F(TutorialTest, IsFinishedByFollowingTheHandAndAsksNoServer) {
   ASSERT_TRUE(FollowTheHandUntil(ShowsResult));
   EXPECT_THAT(goals, ElementsAre(DESTROY_CENTRE, CAPTURE_CENTRE, BUILD_BASE, FORM_TROOP, BUILD_TOWER, USE_POLICY));
   EXPECT_TRUE(ActorOf(OWN_CENTRE) && ActorOf(FACTORY) && !ActorOf(ENEMY_CENTRE));
-  EXPECT_THAT(Own(5402), testing::Contains(200));
-  EXPECT_EQ(Own(GUN_TOWER).size(), 1u);
+  EXPECT_THAT(Own(Kind::RIFLEMEN), testing::Contains(200));
+  EXPECT_EQ(Own(Kind::GUN_TOWER).size(), 1u);
   EXPECT_THAT(ActorOf({ENEMY, 3008})->Hp(), testing::AllOf(testing::Ge(240), testing::Le(360))) << "of 600";
   EXPECT_TRUE(Shows(Localization::Get("BATTLE_FIELD_RESULT_WIN")));
   EXPECT_FALSE(Shows(Localization::Get("MAIL_COLLECT"))) << "no server would pay it";
@@ -183,8 +184,8 @@ TEST_F(TutorialTest, StandsAPlayerWhoGoesHisOwnWay) {
   SocketWorker::Send<army::OccupyReq>({OCCUPIER, ENEMY_CENTRE});
   EXPECT_TRUE(MoveToEnterHandle::isOccypying);
   Watch(4);
-  SocketWorker::Send<army::CreateCommonBuildingReq>({ARMY_BASE, {2081, 2644}});
-  SocketWorker::Send<army::CreateCommonBuildingReq>({GUN_TOWER, {2129, 2631}});
+  SocketWorker::Send<army::CreateCommonBuildingReq>({Kind::BARRACKS, {2081, 2644}});
+  SocketWorker::Send<army::CreateCommonBuildingReq>({Kind::GUN_TOWER, {2129, 2631}});
   EXPECT_TRUE(isTold(143));
   letPass(50);
   EXPECT_TRUE(ActorOf(FACTORY)->HasState(MapObjState::Buiding));
@@ -193,12 +194,12 @@ TEST_F(TutorialTest, StandsAPlayerWhoGoesHisOwnWay) {
   ASSERT_TRUE(submitUpTo(FORM_TROOP));
 
   const auto formed = [] {
-    std::vector<int32_t> sizes = Own(5402);
+    std::vector<int32_t> sizes = Own(Kind::RIFLEMEN);
     std::erase_if(sizes, [](int32_t size) { return size > 200; });  // he came with a larger troop
     return sizes;
   };
   for (const int32_t count : {30, 171, 50, 70}) {  // of 200 rifles, so the second order is too large
-    SocketWorker::Send<army::CreateArmy>({.factoryId = FACTORY, .type = 5402, .num = count});
+    SocketWorker::Send<army::CreateArmy>({.factoryId = FACTORY, .type = Kind::RIFLEMEN, .num = count});
   }
   letPass(470);
   EXPECT_THAT(formed(), ElementsAre());
@@ -213,7 +214,7 @@ TEST_F(TutorialTest, StandsAPlayerWhoGoesHisOwnWay) {
   // Guns do as well as a tower, once they are set up.
   const auto world = TeachBattleManager::GetTeachBattleProtocol<MoveToEnterHandle>();
   Random::Main() = Random(1);  // where they muster
-  world->UpdateArmyActor(5418, 20);
+  world->UpdateArmyActor(Kind::FIELD_GUN, 20);
   const MapObjId guns = world->Data().enterList.Last().id;
   Watch(12);
   SocketWorker::Send<client::protocol::AttackToReq>({.id = guns, .dest = {2215, 2655}});

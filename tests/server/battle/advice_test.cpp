@@ -1,6 +1,7 @@
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -72,13 +73,12 @@ Storm Attack(int32_t centreKind, int32_t level, const Troops& troops) {
 }
 
 TEST(Advice, WhoIsToldThatHeCantWinWouldLoseAndWhoIsntWarnedWinsWell) {
-  constexpr int32_t RIFLES = 5402, TANK = 5406;
-  const Troops armies[] = {{{TANK, 12}},
-                           {{TANK, 18}},
-                           {{TANK, 30}, {TANK, 30}, {TANK, 30}},
-                           {{RIFLES, 200}},
-                           {{RIFLES, 200}, {RIFLES, 200}},
-                           {{RIFLES, 200}, {RIFLES, 200}, {TANK, 12}, {TANK, 12}}};
+  const Troops armies[] = {{{Kind::STUART, 12}},
+                           {{Kind::STUART, 18}},
+                           {{Kind::STUART, 30}, {Kind::STUART, 30}, {Kind::STUART, 30}},
+                           {{Kind::RIFLEMEN, 200}},
+                           {{Kind::RIFLEMEN, 200}, {Kind::RIFLEMEN, 200}},
+                           {{Kind::RIFLEMEN, 200}, {Kind::RIFLEMEN, 200}, {Kind::STUART, 12}, {Kind::STUART, 12}}};
   constexpr std::pair<int32_t, int32_t> PLACES[] = {
       {Kind::VILLAGE, 1}, {Kind::PORT, 1}, {Kind::FORTRESS, 2}, {Kind::CITY, 1}, {Kind::CITY, 5}};
   for (const auto& [centre, level] : PLACES) {
@@ -96,8 +96,7 @@ TEST(Advice, WhoIsToldThatHeCantWinWouldLoseAndWhoIsntWarnedWinsWell) {
 
 /// Nobody can capture a city before its tower lies in ruins, too.
 TEST(Advice, WhoCouldOnlyBringDownACitysCentreIsToldThatHeCantWin) {
-  constexpr int32_t TANK = 5406, SHERMAN = 5408;
-  const Troops armies[] = {{{SHERMAN, 12}}, {{TANK, 12}, {TANK, 12}}};
+  const Troops armies[] = {{{Kind::SHERMAN, 12}}, {{Kind::STUART, 12}, {Kind::STUART, 12}}};
   for (const Troops& army : armies) {
     SCOPED_TRACE(testing::Message() << "army " << &army - armies);
     const Storm storm = Attack(Kind::CITY, 1, army);

@@ -1,5 +1,6 @@
 // Work in an alliance's city: Ada leads, Bo is a plain member, Cy stays outside.
 
+#include "config/kinds.hpp"
 #include "config/store.hpp"
 #include "protocol/ls/bubble.hpp"
 #include "protocol/ls/build.hpp"
@@ -41,7 +42,7 @@ Unit& TakeFromComputer(Commander& commander, int32_t kind) {
 template <class Request>
 Unit& Dedicate(Client& founder, int32_t kind) {
   Unit& centre = TakeFromComputer(founder.commander, kind);
-  Receive(centre, {{Resource::MONEY, 90'000}, {Resource::PEOPLE, 5000}, {Resource::STEEL, 50'000}});
+  Receive(centre, {{Good::MONEY, 90'000}, {Good::PEOPLE, 5000}, {Good::STEEL, 50'000}});
   founder.Send<Request>({centre.Id()});
   EXPECT_EQ(founder.Complaint(), Success);
   FinishProcess(centre, kind == Kind::CITY ? MapObjState::RebuildingToCity : MapObjState::MiracleRebuilding);
@@ -49,14 +50,14 @@ Unit& Dedicate(Client& founder, int32_t kind) {
 }
 
 struct GangWorksTest : FieldTest {
-  static constexpr int32_t ARSENAL = 2024, BARRACKS = 2025, OFFICE = 2028, TOWER = 2029, TREASURY = 50'000;
+  static constexpr int32_t TREASURY = 50'000;
   static constexpr int32_t WORKS_LOG = 7;
 
   Unit& FoundCity() {
     AddMember(world, FoundAlliance(world, me.commander.role, "Otters", "gang_Badge_1002"), bo.commander.role);
     FollowAlliances(battle);
     Unit& founded = Dedicate<CreateGangCityReq>(me, Kind::CITY);
-    Receive(founded, {{Resource::MONEY, TREASURY}});
+    Receive(founded, {{Good::MONEY, TREASURY}});
     return founded;
   }
   template <class Request>
@@ -73,7 +74,7 @@ struct GangWorksTest : FieldTest {
     FinishProcess(annex, MapObjState::Buiding);
     return annex;
   }
-  int32_t Money() const { return AmountHeld(city, Resource::MONEY); }
+  int32_t Money() const { return AmountHeld(city, Good::MONEY); }
   kxio::List<Log> LogsOf(Client& client) const {
     return client.Ask<GangLogListReq, GangLogListRes>({city.OwnerId(), WORKS_LOG}).logs;
   }
@@ -83,11 +84,11 @@ struct GangWorksTest : FieldTest {
 };
 
 TEST_F(GangWorksTest, OnlyThoseInChargeGiveOrders) {
-  Unit& tower = Raise(TOWER);
+  Unit& tower = Raise(Kind::ALLIANCE_TOWER);
   tower.SetStrength(1);
   ASSERT_EQ(Order<UpgradeBuildingReq>(me, {city.Id()}), Success);
   for (const auto& [client, code] : {std::pair<Client*, int32_t>{&bo, AllianceCode::NoRight}, {&cy, NotYours}}) {
-    EXPECT_EQ(Build(*client, TOWER, 1), code);
+    EXPECT_EQ(Build(*client, Kind::ALLIANCE_TOWER, 1), code);
     EXPECT_EQ(Order<UpgradeBuildingReq>(*client, {tower.Id()}), code);
     EXPECT_EQ(Order<StartRepairReq>(*client, {tower.Id()}), code);
     EXPECT_EQ(Order<StartPacifyReq>(*client, {tower.Id()}), code);
@@ -101,18 +102,18 @@ TEST_F(GangWorksTest, OnlyThoseInChargeGiveOrders) {
   }
   EXPECT_EQ((bo.Ask<kx::ls::protocol::build::BuildBuildingListReq, BuildingListRes>({city.Id()}).money), Money());
   SetPosition(bo.commander, Position::Adviser);
-  EXPECT_EQ(Build(bo, TOWER, 1), Success);
+  EXPECT_EQ(Build(bo, Kind::ALLIANCE_TOWER, 1), Success);
 }
 
 TEST_F(GangWorksTest, TheCityPaysGetsItsRefundsAndEarns) {
   const double own = me.commander.money;
-  const int32_t steel = AmountHeld(city, Resource::STEEL);
+  const int32_t steel = AmountHeld(city, Good::STEEL);
   EXPECT_EQ(Build(me, Kind::GUN_TOWER, 0), WrongPlace);
-  ASSERT_EQ(Build(me, TOWER, 0), Success);
+  ASSERT_EQ(Build(me, Kind::ALLIANCE_TOWER, 0), Success);
   EXPECT_EQ(Money(), TREASURY - 1200);
-  EXPECT_EQ(AmountHeld(city, Resource::STEEL), steel - 1200);
-  ASSERT_EQ(Build(me, TOWER, 1), Success);
-  EXPECT_EQ(Build(me, TOWER, 2), GangQueuesBusy);
+  EXPECT_EQ(AmountHeld(city, Good::STEEL), steel - 1200);
+  ASSERT_EQ(Build(me, Kind::ALLIANCE_TOWER, 1), Success);
+  EXPECT_EQ(Build(me, Kind::ALLIANCE_TOWER, 2), GangQueuesBusy);
   for (const Unit* site : AnnexesOf(city)) me.Send<CancelProcessReq>({MapObjState::Buiding, site->Id()});
   EXPECT_TRUE(AnnexesOf(city).empty());
   EXPECT_EQ(Money(), TREASURY);
@@ -122,7 +123,7 @@ TEST_F(GangWorksTest, TheCityPaysGetsItsRefundsAndEarns) {
 }
 
 TEST_F(GangWorksTest, AnnexesRiseWithTheCityAndAreRepairedRebuiltAndDemolished) {
-  Unit& tower = Raise(TOWER);
+  Unit& tower = Raise(Kind::ALLIANCE_TOWER);
   EXPECT_EQ(bo.Take<kx::ls::protocol::globallist::InternalAffairsRequestRes>().size(), 1u);
   EXPECT_EQ(GangCentresOf(me.commander), std::vector{&city});
   EXPECT_EQ(Order<UpgradeBuildingReq>(me, {tower.Id()}), ConditionUnmet);
@@ -148,27 +149,27 @@ TEST_F(GangWorksTest, AnnexesRiseWithTheCityAndAreRepairedRebuiltAndDemolished) 
 }
 
 TEST_F(GangWorksTest, TheArsenalWorksForTheCitysStock) {
-  constexpr int32_t MAUS_STUDY = 11, MAUS = 5413;
-  const Unit& arsenal = Raise(ARSENAL);
+  constexpr int32_t MAUS_STUDY = 11;
+  const Unit& arsenal = Raise(Kind::ALLIANCE_ARSENAL);
   OwnGang(me.commander).research.studied = {MAUS_STUDY};
-  for (const int32_t goods : {Resource::RARE_METAL, Resource::RUBBER, Resource::OIL}) Receive(city, {{goods, 50'000}});
+  for (const int32_t goods : {Good::RARE_METAL, Good::RUBBER, Good::OIL}) Receive(city, {{goods, 50'000}});
   Pass(1);
-  EXPECT_THROW(OrderWeapons(bo.commander, arsenal.Id(), MAUS, 1), Refusal);
+  EXPECT_THROW(OrderWeapons(bo.commander, arsenal.Id(), Kind::MAUS, 1), Refusal);
   SetPosition(bo.commander, Position::Adviser);
-  UnlockWeapon(bo.commander, arsenal.Id(), MAUS);
+  UnlockWeapon(bo.commander, arsenal.Id(), Kind::MAUS);
   const int32_t money = Money();
-  OrderWeapons(bo.commander, arsenal.Id(), MAUS, 1);
+  OrderWeapons(bo.commander, arsenal.Id(), Kind::MAUS, 1);
   EXPECT_LT(Money(), money);
   bo.commander.role.crystal = 1000;
   bo.Send<QuickQueueAllReq>({arsenal.Id(), {QuickFunction::Armament}});
-  EXPECT_EQ(AmountHeld(city, MAUS), 1);
+  EXPECT_EQ(AmountHeld(city, Kind::MAUS), 1);
 }
 
 TEST_F(GangWorksTest, TheBaseQuartersTroopsAndFormsNone) {
-  Unit& barracks = Raise(BARRACKS);
-  Receive(city, {{RIFLES, 20}});
-  EXPECT_THROW(OrderTroop(me.commander, barracks.Id(), RIFLES, 20), Refusal);
-  Unit& troop = Put(RIFLES, barracks.Place());
+  Unit& barracks = Raise(Kind::ALLIANCE_BARRACKS);
+  Receive(city, {{Kind::RIFLEMEN, 20}});
+  EXPECT_THROW(OrderTroop(me.commander, barracks.Id(), Kind::RIFLEMEN, 20), Refusal);
+  Unit& troop = Put(Kind::RIFLEMEN, barracks.Place());
   me.Send<EnterReq>({troop.Id(), barracks.Id()});
   ASSERT_TRUE(PassUntil([&] { return troop.IsInside(); }));
   EXPECT_EQ((me.Ask<StockInfoReq, StockInfoRep>({barracks.Id()}).loadList.Size()), 1u);
@@ -179,13 +180,13 @@ TEST_F(GangWorksTest, TheBaseQuartersTroopsAndFormsNone) {
 
 TEST_F(GangWorksTest, ATradeOfficeAddsLines) {
   const int32_t lines = MostLines(me.commander, city);
-  Raise(OFFICE);
+  Raise(Kind::ALLIANCE_TRADE_OFFICE);
   EXPECT_EQ(MostLines(me.commander, city), lines + 2);
 }
 
 TEST_F(GangWorksTest, ACityThatIsGivenBackLeavesNoAnnexAndHandsOverItsMoney) {
-  Raise(TOWER);
-  ASSERT_EQ(Build(me, TOWER, 1), Success);
+  Raise(Kind::ALLIANCE_TOWER);
+  ASSERT_EQ(Build(me, Kind::ALLIANCE_TOWER, 1), Success);
   const double own = me.commander.money;
   const int64_t otters = city.OwnerId();
   me.Send<ReturnCityAndMiracleToRoleReq>({city.Id()});
@@ -194,25 +195,25 @@ TEST_F(GangWorksTest, ACityThatIsGivenBackLeavesNoAnnexAndHandsOverItsMoney) {
 }
 
 TEST_F(GangWorksTest, WhatWasOrderedInACityThatIsGivenBackIsRefunded) {
-  constexpr int32_t MAUS_STUDY = 11, MAUS = 5413, WAITING_QUEUE = 8;
-  const MapObjId arsenal = Raise(ARSENAL).Id();
+  constexpr int32_t MAUS_STUDY = 11, WAITING_QUEUE = 8;
+  const MapObjId arsenal = Raise(Kind::ALLIANCE_ARSENAL).Id();
   OwnGang(me.commander).research.studied = {MAUS_STUDY};
-  for (const int32_t goods : {Resource::RARE_METAL, Resource::RUBBER, Resource::OIL}) Receive(city, {{goods, 50'000}});
-  UnlockWeapon(me.commander, arsenal, MAUS);
+  for (const int32_t goods : {Good::RARE_METAL, Good::RUBBER, Good::OIL}) Receive(city, {{goods, 50'000}});
+  UnlockWeapon(me.commander, arsenal, Kind::MAUS);
   Credit(world, me.commander.role, *world.tables.GetConfig<kx::path::TPayPrototype>().Get(WAITING_QUEUE), "order");
-  const int32_t steel = AmountHeld(city, Resource::STEEL), own = Whole(me.commander.money + Money());
-  OrderWeapons(me.commander, arsenal, MAUS, 1);
-  for (size_t plot = 1; plot <= 3; ++plot) ASSERT_EQ(Build(me, TOWER, plot), Success);
-  ASSERT_LT(AmountHeld(city, Resource::STEEL), steel);
+  const int32_t steel = AmountHeld(city, Good::STEEL), own = Whole(me.commander.money + Money());
+  OrderWeapons(me.commander, arsenal, Kind::MAUS, 1);
+  for (size_t plot = 1; plot <= 3; ++plot) ASSERT_EQ(Build(me, Kind::ALLIANCE_TOWER, plot), Success);
+  ASSERT_LT(AmountHeld(city, Good::STEEL), steel);
   me.Send<ReturnCityAndMiracleToRoleReq>({city.Id()});
-  EXPECT_EQ(AmountHeld(*CitiesOf(me.commander).back(), Resource::STEEL), steel);
+  EXPECT_EQ(AmountHeld(*CitiesOf(me.commander).back(), Good::STEEL), steel);
   EXPECT_EQ(Whole(me.commander.money), own);
 }
 
 TEST_F(GangWorksTest, ACityThatIsBeingSharedDoesntBecomeTheCapitalUnlessThatIsLost) {
   using kx::ls::protocol::bubble::BubbleEvent;
   Unit& port = TakeFromComputer(me.commander, Kind::CITY);
-  Receive(port, {{Resource::MONEY, 90'000}, {Resource::PEOPLE, 5000}, {Resource::STEEL, 50'000}});
+  Receive(port, {{Good::MONEY, 90'000}, {Good::PEOPLE, 5000}, {Good::STEEL, 50'000}});
   ASSERT_EQ(Order<CreateGangCityReq>(me, {port.Id()}), Success);
   me.commander.role.crystal = 100;
   const BubbleEvent move{.type = BubbleEvent::Type_MoveCapital, .id = port.Id(), .state = BubbleEvent::State_Trigger};
@@ -221,11 +222,11 @@ TEST_F(GangWorksTest, ACityThatIsBeingSharedDoesntBecomeTheCapitalUnlessThatIsLo
   HandOver(Capital(), VILLAGERS);
   FinishProcess(port, MapObjState::RebuildingToCity);
   EXPECT_EQ(me.Complaint(), GangCode::CapitalStays);
-  EXPECT_EQ(AmountHeld(port, Resource::STEEL), 50'000);
+  EXPECT_EQ(AmountHeld(port, Good::STEEL), 50'000);
 }
 
 TEST_F(GangWorksTest, MembersReadOfFoundingAndBuilding) {
-  Raise(TOWER);
+  Raise(Kind::ALLIANCE_TOWER);
   const kxio::List<Log> logs = LogsOf(bo);
   ASSERT_EQ(logs.Size(), 2u);
   EXPECT_THAT(logs[0].title.Stored(), testing::HasSubstr("LOG_LINE_GANG_BUILT"));
@@ -242,11 +243,11 @@ TEST_F(GangWorksTest, MembersReadWhatCameAndWent) {
   const auto linesOn = [&](int32_t tab) {
     return bo.Ask<GangLogListReq, GangLogListRes>({city.OwnerId(), tab}).logs.Size();
   };
-  ASSERT_EQ(Build(me, TOWER, 0), Success);
-  Receive(city, {{Resource::STEEL, 500}});
-  OpenLine(me.commander, city, Capital(), {{Resource::STEEL, 100}}, 0);
+  ASSERT_EQ(Build(me, Kind::ALLIANCE_TOWER, 0), Success);
+  Receive(city, {{Good::STEEL, 500}});
+  OpenLine(me.commander, city, Capital(), {{Good::STEEL, 100}}, 0);
   ASSERT_TRUE(PassUntil([&] { return linesOn(TRANSPORT_LOG) == 1; }));
-  Unit& tank = *battle.Place({cy.commander.id, TANK, city.Place(), 5});
+  Unit& tank = *battle.Place({cy.commander.id, Kind::STUART, city.Place(), 5});
   UnitHit(tank, city, 3);
   EXPECT_EQ(linesOn(ATTACK_LOG), 1u);
   EXPECT_EQ(linesOn(RESOURCE_LOG), 1u);
@@ -266,12 +267,12 @@ TEST_F(GangWorksTest, HomeAffairsShowTheCityAndItsQueuesToMembers) {
   EXPECT_EQ(areas.Last().centers.First().id, city.Id());
   const auto describe = [&] { return bo.Ask<BuildListInfoReq, BuildListInfoRes>({city.Id()}); };
   EXPECT_EQ(describe().gangIsHasQueue, 0);
-  for (size_t plot = 0; plot < 2; ++plot) ASSERT_EQ(Build(me, TOWER, plot), Success);
-  EXPECT_EQ(Build(me, TOWER, 2), GangQueuesBusy);
+  for (size_t plot = 0; plot < 2; ++plot) ASSERT_EQ(Build(me, Kind::ALLIANCE_TOWER, plot), Success);
+  EXPECT_EQ(Build(me, Kind::ALLIANCE_TOWER, 2), GangQueuesBusy);
   constexpr int32_t WAITING_QUEUE = 8;
   Credit(world, bo.commander.role, *world.tables.GetConfig<kx::path::TPayPrototype>().Get(WAITING_QUEUE), "order");
   EXPECT_EQ(describe().gangIsHasQueue, 1);
-  EXPECT_EQ(Build(me, TOWER, 2), Success);
+  EXPECT_EQ(Build(me, Kind::ALLIANCE_TOWER, 2), Success);
   EXPECT_EQ(describe().waitQueue.Size(), 1u);
   bo.Send<BuildDelQueueReq>({city.Id(), MapObjState::Buiding, 0});
   EXPECT_EQ(describe().waitQueue.Size(), 1u) << "he has no say there";
@@ -282,16 +283,16 @@ TEST_F(GangWorksTest, HomeAffairsShowTheCityAndItsQueuesToMembers) {
 
 TEST_F(GangWorksTest, TheCitySuppliesTheTroopsOfMembers) {
   using namespace kx::ls::protocol::supply;
-  Receive(city, {{Resource::FOOD, 5000}, {Resource::FUEL, 5000}, {Resource::AMMUNITION, 5000}});
-  const MapObjId own = battle.Place({bo.commander.id, TANK, city.Place(), 5})->Id();
-  const MapObjId ally = battle.Place({me.commander.id, TANK, city.Place(), 5})->Id();
-  SetRation(*battle.Find(own), Resource::FOOD, 0);
+  Receive(city, {{Good::FOOD, 5000}, {Good::FUEL, 5000}, {Good::AMMUNITION, 5000}});
+  const MapObjId own = battle.Place({bo.commander.id, Kind::STUART, city.Place(), 5})->Id();
+  const MapObjId ally = battle.Place({me.commander.id, Kind::STUART, city.Place(), 5})->Id();
+  SetRation(*battle.Find(own), Good::FOOD, 0);
   const auto needs = bo.Ask<SupplyListReq, GangSupplyListRes>({city.Id()});
   EXPECT_EQ(std::pair(needs.myList.Size(), needs.alliesList.Size()), std::pair(1ul, 1ul));
   EXPECT_EQ(needs.myList.First().id, own);
   EXPECT_EQ(needs.alliesList.First().id, ally);
   bo.Send<MultiSupplyReq>({city.Id(), {own}});
-  EXPECT_GT(RationOf(*battle.Find(own), Resource::FOOD).amount, 0);
+  EXPECT_GT(RationOf(*battle.Find(own), Good::FOOD).amount, 0);
   cy.Send<SupplyListReq>({city.Id()});
   EXPECT_EQ(cy.Complaint(), NotYours);
 }

@@ -1,5 +1,6 @@
 // Alliances in a battle, with three commanders: Ada leads, Bo joins her, Cy stays outside.
 
+#include "config/kinds.hpp"
 #include "config/mission.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/battlefield.hpp"
@@ -52,7 +53,7 @@ struct FieldGangsTest : FieldTest {
     Unit* centre = nullptr;
     battle.ForEachUnit([&](Unit& unit) { centre = unit.kind.id == kind && !unit.Owner() ? &unit : centre; });
     HandOver(*centre, me.commander.id);
-    Receive(*centre, {{Resource::MONEY, 90'000}, {Resource::PEOPLE, 5000}, {Resource::STEEL, 50'000}});
+    Receive(*centre, {{Good::MONEY, 90'000}, {Good::PEOPLE, 5000}, {Good::STEEL, 50'000}});
     return *centre;
   }
 
@@ -224,14 +225,14 @@ TEST_F(FieldGangsTest, ACityBecomesTheAlliancesWithItsStockAndIsGivenBack) {
   me.Send<CreateGangCityReq>({Capital().Id()});
   EXPECT_EQ(me.Complaint(), GangCode::CapitalStays);
   Unit& city = TakeRich(Kind::CITY);
-  const int32_t territory = city.territory, steel = AmountHeld(city, Resource::STEEL);
+  const int32_t territory = city.territory, steel = AmountHeld(city, Good::STEEL);
   me.Send<CreateGangCityReq>({city.Id()});
   ASSERT_EQ(me.Complaint(), Success);
   FinishProcess(city, MapObjState::RebuildingToCity);
 
   ASSERT_EQ(battle.UnitsOf(otters).size(), 1u);
   Unit& shared = *battle.UnitsOf(otters)[0];
-  EXPECT_EQ(AmountHeld(shared, Resource::STEEL), steel - 10'000);
+  EXPECT_EQ(AmountHeld(shared, Good::STEEL), steel - 10'000);
   EXPECT_EQ(CountCitiesOfGang(battle, otters), 3) << "with the two capitals";
   const auto border = cy.Last<TerritoryChanged>();
   EXPECT_EQ(border.newOwnerGangId, otters);
@@ -239,7 +240,7 @@ TEST_F(FieldGangsTest, ACityBecomesTheAlliancesWithItsStockAndIsGivenBack) {
   EXPECT_TRUE(AreEnemies(battle, otters, cy.commander.id));
 
   const TransportLineAddReq::Data allotment{
-      .srcCityId = shared.Id(), .destCityId = bo.commander.Capital()->Id(), .goodsList = {{Resource::STEEL, 100}}};
+      .srcCityId = shared.Id(), .destCityId = bo.commander.Capital()->Id(), .goodsList = {{Good::STEEL, 100}}};
   for (const auto& [asker, result] :
        std::vector<std::pair<Client*, int32_t>>{{&cy, NotYours}, {&bo, AllianceCode::NoRight}, {&me, Success}}) {
     asker->Send<TransportLineAddReq>(allotment);
@@ -252,7 +253,7 @@ TEST_F(FieldGangsTest, ACityBecomesTheAlliancesWithItsStockAndIsGivenBack) {
   bo.Send<ReturnCityAndMiracleToRoleReq>({shared.Id()});
   const Unit& back = *CitiesOf(me.commander).back();
   EXPECT_EQ(back.territory, territory);
-  EXPECT_EQ(AmountHeld(back, Resource::STEEL), steel - 10'100);
+  EXPECT_EQ(AmountHeld(back, Good::STEEL), steel - 10'100);
   Pass(600);  // what was on its way finds no sender
 }
 
@@ -262,14 +263,14 @@ TEST_F(FieldGangsTest, AMiracleEarnsPointsAndIsAVillageAgainForWhoCapturesIt) {
   me.Send<CreateGangMiracleReq>({first.Id()});
   me.Send<CreateGangMiracleReq>({first.Id()});
   EXPECT_EQ(me.Complaint(), BecomesCitadel);
-  const int32_t money = AmountHeld(second, Resource::MONEY);
+  const int32_t money = AmountHeld(second, Good::MONEY);
   me.Send<CreateGangMiracleReq>({second.Id()});
   ASSERT_EQ(me.Complaint(), Success);
   me.commander.role.crystal = 10'000;
   const int32_t state = first.seen.objAttr.curState.value;
   me.Send<kx::ls::protocol::quick::QuickProgressReq>({first.Id(), kx::ls::protocol::ProcessToFinish(state)});
   FinishProcess(second, MapObjState::MiracleRebuilding);
-  EXPECT_EQ(AmountHeld(second, Resource::MONEY), money) << "an alliance has only one";
+  EXPECT_EQ(AmountHeld(second, Good::MONEY), money) << "an alliance has only one";
   me.Send<CreateGangMiracleReq>({second.Id()});
   EXPECT_EQ(me.Complaint(), GangCode::HasMiracle);
   const int32_t before = WinPointsOf(me.commander) - WinPointsOf(bo.commander);
@@ -307,10 +308,10 @@ TEST_F(FieldGangsTest, WhatOneMemberBuildsAndHoldsCountsForTheGoalsOfAll) {
 TEST_F(FieldGangsTest, AVillageIsFortifiedAndAbandoned) {
   Unit& village = TakeRich(Kind::VILLAGE);
   const int32_t territory = village.territory;
-  me.Send<CreateCenterBuildingReq>({.type = 2006, .targetId = village.Id()});
+  me.Send<CreateCenterBuildingReq>({.type = Kind::STRONGHOLD, .targetId = village.Id()});
   Pass(601);
   Unit& stronghold = *CentresOf(me.commander).back();
-  EXPECT_EQ(std::pair(stronghold.kind.id, stronghold.territory), std::pair(2006, territory));
+  EXPECT_EQ(std::pair(stronghold.kind.id, stronghold.territory), std::pair(Kind::STRONGHOLD, territory));
   bo.Send<AbandonCityAndMiracleToNpcReq>({stronghold.Id()});
   EXPECT_EQ(bo.Complaint(), NotYours);
   stronghold.SetStrength(7);
@@ -325,7 +326,7 @@ TEST_F(FieldGangsTest, BootyGoesToTheApplicantWithMostPoints) {
   FormOtters();
   Earn(me.commander, {100});
   Earn(bo.commander, {200});
-  Unit& tank = Put(TANK, At(0));
+  Unit& tank = Put(Kind::STUART, At(0));
   Beat(FindUnit(VILLAGERS, Kind::VILLAGE), &tank);
   const BootyApply lot = me.Last<BootyApplyInfoRes>().applys.First();
   me.Send<BootyApplyReq>({otters, lot.id, true});
@@ -341,7 +342,7 @@ TEST_F(FieldGangsTest, BootyGoesToTheApplicantWithMostPoints) {
   for (const Client* each : {&me, &bo})
     EXPECT_EQ(each->commander.role.State<Pushes>().kept.Last().Type(), PushMsgType::ReceiveSpoils);
 
-  Beat(*cy.commander.Capital(), &Put(TANK, At(0)));
+  Beat(*cy.commander.Capital(), &Put(Kind::STUART, At(0)));
   battle.End();
   std::vector<std::pair<int32_t, int32_t>> sharedOut;
   for (const auto& [key, goods] : BootyOf(battle, otters).bootys) sharedOut.emplace_back(goods.state, goods.applyNum);
@@ -352,7 +353,7 @@ TEST_F(FieldGangsTest, BootyGoesToTheApplicantWithMostPoints) {
 TEST_F(FieldGangsTest, BootyWaitsForAnApplicantWhoHasNoCapital) {
   FormOtters();
   Earn(bo.commander, {200});
-  Beat(FindUnit(VILLAGERS, Kind::VILLAGE), &Put(TANK, At(0)));
+  Beat(FindUnit(VILLAGERS, Kind::VILLAGE), &Put(Kind::STUART, At(0)));
   const BootyApply lot = bo.Last<BootyApplyInfoRes>().applys.First();
   bo.Send<BootyApplyReq>({otters, lot.id, true});
   Unit& city = *bo.commander.Capital();
@@ -409,9 +410,9 @@ TEST_F(FieldGangsTest, AskersAndTheirLeaderHearOfReinforcements) {
 }
 
 TEST_F(FieldGangsTest, TechnologyCountsWhileOneIsAMemberAndItsUpkeepIsPaid) {
-  constexpr int32_t COMMON_CAUSE = 1, SHARED_YARDS = 2, MAUS_STUDY = 11, MAUS = 5413;
+  constexpr int32_t COMMON_CAUSE = 1, SHARED_YARDS = 2, MAUS_STUDY = 11;
   FormOtters();
-  const Unit& tank = Put(TANK, At(0));
+  const Unit& tank = Put(Kind::STUART, At(0));
   const auto offerOf = [](const Client& client, int32_t weapon) {
     const auto units = client.commander.battle.UnitsOf(client.commander.id);
     const auto offers = ListWeapons(
@@ -419,23 +420,23 @@ TEST_F(FieldGangsTest, TechnologyCountsWhileOneIsAMemberAndItsUpkeepIsPaid) {
     const auto found = std::ranges::find(offers, weapon, &CreateUnitInfo::type);
     return found == offers.end() ? CreateUnitInfo() : *found;
   };
-  const float attack = tank.figures.attack, time = offerOf(bo, RIFLES).time;
-  EXPECT_NE(offerOf(bo, MAUS).type, MAUS);
+  const float attack = tank.figures.attack, time = offerOf(bo, Kind::RIFLEMEN).time;
+  EXPECT_NE(offerOf(bo, Kind::MAUS).type, Kind::MAUS);
 
   AllianceResearch& research = FindAlliance(world, otters)->research;
   research.studied = {COMMON_CAUSE, SHARED_YARDS, MAUS_STUDY};
   research.effects = {COMMON_CAUSE, SHARED_YARDS};
   Pass(1);
   EXPECT_FLOAT_EQ(tank.figures.attack, attack * 1.03f);
-  EXPECT_FLOAT_EQ(offerOf(bo, RIFLES).time, time / 1.05f);
-  EXPECT_EQ(offerOf(bo, MAUS).type, MAUS);
-  EXPECT_TRUE(HasBlueprint(bo.commander, MAUS));
-  EXPECT_FALSE(HasBlueprint(cy.commander, MAUS));
+  EXPECT_FLOAT_EQ(offerOf(bo, Kind::RIFLEMEN).time, time / 1.05f);
+  EXPECT_EQ(offerOf(bo, Kind::MAUS).type, Kind::MAUS);
+  EXPECT_TRUE(HasBlueprint(bo.commander, Kind::MAUS));
+  EXPECT_FALSE(HasBlueprint(cy.commander, Kind::MAUS));
 
   me.Send<BattlefieldKickOffGangReq>({bo.commander.id});
   Pass(1);
-  EXPECT_FLOAT_EQ(offerOf(bo, RIFLES).time, time);
-  EXPECT_NE(offerOf(bo, MAUS).type, MAUS);
+  EXPECT_FLOAT_EQ(offerOf(bo, Kind::RIFLEMEN).time, time);
+  EXPECT_NE(offerOf(bo, Kind::MAUS).type, Kind::MAUS);
   EXPECT_TRUE(bo.Last<kx::ls::protocol::buff::RoleBuffList>().nbuffs.IsEmpty());
 
   research.isUpkeepPaid = false;

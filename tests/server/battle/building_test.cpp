@@ -1,3 +1,4 @@
+#include "config/kinds.hpp"
 #include "protocol/ls/bubble.hpp"
 #include "protocol/ls/build.hpp"
 #include "protocol/ls/view.hpp"
@@ -20,9 +21,7 @@ using kx::ls::protocol::view::ProtectSystemInfoRep;
 
 class BuildingTest : public FieldTest {
  protected:
-  static constexpr int32_t NAVAL_BASE = 2009, AIR_BASE = 2010, DEPOT = 2022;
-
-  int32_t Steel() const { return AmountHeld(Capital(), Resource::STEEL); }
+  int32_t Steel() const { return AmountHeld(Capital(), Good::STEEL); }
   /// The first three are taken from the start.
   Vector2D Plot(size_t index) const { return battle.ground.FindSite(Capital().territory)->plots.at(index); }
   int32_t Build(int32_t kind, size_t plot) {
@@ -53,25 +52,25 @@ TEST_F(BuildingTest, EveryOfferCostsWhatItNamesAndCancellingGivesThatBack) {
   for (const CreateUnitInfo& offer : list.createUnitInfoList) {
     SCOPED_TRACE(offer.type);
     ASSERT_EQ(Success, Build(offer.type, 3));
-    EXPECT_EQ(list.money - offer.money, AmountHeld(Capital(), Resource::MONEY));
-    EXPECT_EQ(list.people, AmountHeld(Capital(), Resource::PEOPLE)) << "the menu shows no people";
+    EXPECT_EQ(list.money - offer.money, AmountHeld(Capital(), Good::MONEY));
+    EXPECT_EQ(list.people, AmountHeld(Capital(), Good::PEOPLE)) << "the menu shows no people";
     for (const auto& [goods, amount] : offer.ress)
       EXPECT_EQ(list.ress.At(goods) - amount, AmountHeld(Capital(), goods));
     const Unit& site = *AnnexesOf(Capital()).back();
     EXPECT_EQ(offer.time * 1000, FindJobOf(site)->duration);
     me.Send<CancelProcessReq>({MapObjState::Buiding, site.Id()});
     EXPECT_EQ(3u, AnnexesOf(Capital()).size());
-    EXPECT_EQ(list.ress.At(Resource::STEEL), Steel());
+    EXPECT_EQ(list.ress.At(Good::STEEL), Steel());
   }
 }
 
 TEST_F(BuildingTest, RefusalsCostNothing) {
-  ASSERT_EQ(Success, Build(DEPOT, 3));
+  ASSERT_EQ(Success, Build(Kind::SUPPLY_DEPOT, 3));
   const int32_t steel = Steel();
   EXPECT_EQ(PlotTaken, Build(Kind::GUN_TOWER, 3));
-  EXPECT_EQ(EnoughOfThatKind, Build(DEPOT, 4));
-  EXPECT_EQ(WrongPlace, Build(NAVAL_BASE, 4));
-  EXPECT_EQ(ConditionUnmet, Build(AIR_BASE, 4));
+  EXPECT_EQ(EnoughOfThatKind, Build(Kind::SUPPLY_DEPOT, 4));
+  EXPECT_EQ(WrongPlace, Build(Kind::NAVAL_BASE, 4));
+  EXPECT_EQ(ConditionUnmet, Build(Kind::AIR_BASE, 4));
   EXPECT_EQ(ConditionUnmet, Upgrade(arsenal));
   me.commander.money = 1;
   EXPECT_EQ(NotEnoughStock, Build(Kind::GUN_TOWER, 4));
@@ -91,7 +90,7 @@ TEST_F(BuildingTest, RuinsAndWhoHasNoCityAreRefusedForThat) {
 }
 
 TEST_F(BuildingTest, JobsWaitForTwoQueuesOnceThatIsBought) {
-  ASSERT_EQ(Success, Build(DEPOT, 3));
+  ASSERT_EQ(Success, Build(Kind::SUPPLY_DEPOT, 3));
   ASSERT_EQ(Success, Build(Kind::GUN_TOWER, 4));
   EXPECT_EQ(BuildQueuesBusy, Upgrade(Capital()));
   BuyWaitingQueue();
@@ -131,7 +130,7 @@ TEST_F(BuildingTest, ABeatenCityGivesUpItsJobsAndIsPacifiedFirst) {
   EXPECT_EQ(news.Last().content, Words("PUSH_STILL_IN_RUINS", Capital().seen.name));
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   HandOver(village, me.commander.id);
-  Beat(village, &Put(TANK, village.Place(), Side::Enemy));
+  Beat(village, &Put(Kind::STUART, village.Place(), Side::Enemy));
   Pass(25);
   EXPECT_EQ(news.Last().content, Words("PUSH_SHOT_TO_RUINS", village.seen.name, NameOfParty(battle, RAIDERS)));
 
@@ -159,13 +158,13 @@ TEST_F(BuildingTest, RepairGoesBitByBitAndDemolitionFreesThePlot) {
 
   me.Send<DestroyBuildingReq>({arsenal.Id()});
   Pass(16);
-  EXPECT_EQ(Success, Build(DEPOT, 0));
+  EXPECT_EQ(Success, Build(Kind::SUPPLY_DEPOT, 0));
 }
 
 TEST_F(BuildingTest, TheTaxIsPaidOnceAndAnEndedCoolDownDoesNothingByItself) {
   const BubbleEvent ready = Bubble(BubbleEvent::Type_Tax);
   const double money = me.commander.money;
-  EXPECT_EQ(750, Operate(ready).goods.At(Resource::MONEY));
+  EXPECT_EQ(750, Operate(ready).goods.At(Good::MONEY));
   const auto again = Operate(ready);
   EXPECT_TRUE(again.goods.IsEmpty());
   EXPECT_EQ(money + 750, me.commander.money);
@@ -176,15 +175,14 @@ TEST_F(BuildingTest, TheTaxIsPaidOnceAndAnEndedCoolDownDoesNothingByItself) {
 }
 
 TEST_F(BuildingTest, ATruceIsFreeOnceAndThenCostsItsPrice) {
-  constexpr int32_t SHORT = 8031, DAY = 8032;
   const auto use = [&](int32_t goods, bool buys) {
     return me.Ask<ProtectSystemBuyReq, ProtectSystemInfoRep>({battle.id, Capital().Id(), buys, goods});
   };
   me.commander.role.gem = 100;
-  EXPECT_TRUE(use(SHORT, false).freeNumMap.IsEmpty());
-  EXPECT_EQ(8 * 3600, use(DAY, false).remainTime);
+  EXPECT_TRUE(use(Good::TRUCE_8, false).freeNumMap.IsEmpty());
+  EXPECT_EQ(8 * 3600, use(Good::TRUCE_24, false).remainTime);
   EXPECT_EQ(NotEnoughGoods, me.Complaint());
-  for (int tap = 0; tap < 2; ++tap) EXPECT_EQ(32 * 3600, use(DAY, true).remainTime);
+  for (int tap = 0; tap < 2; ++tap) EXPECT_EQ(32 * 3600, use(Good::TRUCE_24, true).remainTime);
   EXPECT_EQ(20, me.commander.role.gem);
   EXPECT_TRUE(arsenal.figures.isInvincible);
 }

@@ -1,5 +1,6 @@
 #include <bit>
 
+#include "config/kinds.hpp"
 #include "net/plan.hpp"
 #include "protocol/registry.hpp"
 #include "server/battle/saving/saved_battles.hpp"
@@ -12,8 +13,10 @@ namespace {
 class ChaosTest : public FieldTest {
  protected:
   void Reinforce(Client& client) {
-    constexpr int32_t KINDS[] = {RIFLES, RIFLES, TRUCK,   TANK,     FIELD_GUN, LONG_TOM, SCOUT,          FLAK,
-                                 DAKOTA, BOMBER, FIGHTER, CORVETTE, FREIGHTER, 7201,     Kind::BARRACKS, Kind::VILLAGE};
+    constexpr int32_t KINDS[] = {Kind::RIFLEMEN,  Kind::RIFLEMEN,    Kind::LORRY,     Kind::STUART,
+                                 Kind::FIELD_GUN, Kind::LONG_TOM,    Kind::SCOUT_CAR, Kind::BOFORS,
+                                 Kind::DAKOTA,    Kind::MITCHELL,    Kind::SPITFIRE,  Kind::CORVETTE,
+                                 Kind::LIBERTY,   Kind::ILLUSTRIOUS, Kind::BARRACKS,  Kind::VILLAGE};
     const int32_t kind = KINDS[random.Whole(0, std::size(KINDS) - 1)];
     ids.push_back(Stage(client.commander, {.kind = kind, .middle = AnyPlace()})[0]->Id());
   }
@@ -126,8 +129,8 @@ class NonsenseTest : public ChaosTest {
   }
 
   int64_t AnyNumber() {
-    const int64_t telling[] = {-1,   2005,      2008,      RIFLES,          TANK,     GANNET_STRAIT,
-                               1000, INT32_MAX, INT32_MIN, me.commander.id, battle.id};
+    const int64_t telling[] = {-1,   Kind::CITY, Kind::BARRACKS, Kind::RIFLEMEN,  Kind::STUART, GANNET_STRAIT,
+                               1000, INT32_MAX,  INT32_MIN,      me.commander.id, battle.id};
     return random.Whole(0, 1) == 0 ? random.Whole(0, 60) : telling[random.Whole(0, std::size(telling) - 1)];
   }
   std::string AnyText() {

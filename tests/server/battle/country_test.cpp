@@ -1,3 +1,4 @@
+#include "config/kinds.hpp"
 #include "protocol/ls/bubble.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "server/battle/commanders/levels.hpp"
@@ -57,8 +58,7 @@ TEST_F(CountryTest, OnlyWhoHasNoCityFoundsOneAndOnlyOnTheComputers) {
 
 TEST_F(CountryTest, AnOfficeInRuinsIsNotSaidToBeUnderConstruction) {
   using namespace kx::ls::protocol::globallist;
-  constexpr int32_t TRADE_OFFICE = 2011;
-  Unit& office = StageAnnex(me.commander, TRADE_OFFICE);
+  Unit& office = StageAnnex(me.commander, Kind::TRADE_OFFICE);
   const auto check = [&] { return me.Ask<CityAndResCheckReq, CityAndResCheckRep>({office.Id()}).code; };
   EXPECT_EQ(Success, check());
   Beat(office, nullptr);

@@ -1,3 +1,4 @@
+#include "config/kinds.hpp"
 #include "protocol/ls/quick.hpp"
 #include "server/battle/work/queues.hpp"
 #include "tests/server/battle/field.hpp"
@@ -9,11 +10,11 @@ using namespace kx::ls::protocol::quick;
 
 class EconomyTest : public FieldTest {
  protected:
-  int32_t Steel() const { return AmountHeld(Capital(), Resource::STEEL); }
+  int32_t Steel() const { return AmountHeld(Capital(), Good::STEEL); }
   void Queue(int32_t subject, int64_t duration) {
     Enqueue(arsenal, {.kind = QuickFunction::Armament,
                       .duration = duration,
-                      .refund = {{Resource::STEEL, subject}},
+                      .refund = {{Good::STEEL, subject}},
                       .subject = subject});
   }
   std::vector<int32_t> Queued() const {
@@ -32,8 +33,8 @@ TEST_F(EconomyTest, IncomeIsWhatTheRoleIsTold) {
   const auto after = me.Last<SynRoleInfo>();
   EXPECT_EQ(3000, before.moneyRate);
   EXPECT_NEAR(before.money + 1000, after.money, 1);
-  EXPECT_NEAR(stock.At(Resource::PEOPLE).num + stock.At(Resource::PEOPLE).rate / 3,
-              after.cities.First().resMap.At(Resource::PEOPLE).num, 1);
+  EXPECT_NEAR(stock.At(Good::PEOPLE).num + stock.At(Good::PEOPLE).rate / 3,
+              after.cities.First().resMap.At(Good::PEOPLE).num, 1);
 
   const auto collected = me.Ask<CollectionResourceReq, CollectionResourceRes>({Capital().Id()}).listResult.First();
   EXPECT_GT(collected.num, 0);
@@ -48,17 +49,17 @@ TEST_F(EconomyTest, IncomeIsWhatTheRoleIsTold) {
 
 TEST_F(EconomyTest, APriceIsPaidWholeOrNotAtAll) {
   const int32_t steel = Steel();
-  EXPECT_THROW(Pay(arsenal, {{Resource::STEEL, 10}, {Resource::MONEY, 1'000'000}}), Refusal);
-  EXPECT_THROW(Pay(arsenal, {{Resource::STEEL, -10}}), Refusal);
+  EXPECT_THROW(Pay(arsenal, {{Good::STEEL, 10}, {Good::MONEY, 1'000'000}}), Refusal);
+  EXPECT_THROW(Pay(arsenal, {{Good::STEEL, -10}}), Refusal);
   EXPECT_EQ(steel, Steel());
-  Pay(arsenal, {{Resource::STEEL, steel}});
-  EXPECT_EQ(0, me.Last<SynRoleInfo>().cities.First().resMap.At(Resource::STEEL).num);
+  Pay(arsenal, {{Good::STEEL, steel}});
+  EXPECT_EQ(0, me.Last<SynRoleInfo>().cities.First().resMap.At(Good::STEEL).num);
 }
 
 TEST_F(EconomyTest, ProcessesRunSideBySideAndRefundOnceWhenCancelled) {
   const int32_t steel = Steel();
-  StartProcess(arsenal, {.kind = MapObjState::Leveluping, .duration = MINUTE, .refund = {{Resource::STEEL, 70}}});
-  StartProcess(arsenal, {.kind = MapObjState::Repairing, .duration = 10'000, .refund = {{Resource::STEEL, 5}}});
+  StartProcess(arsenal, {.kind = MapObjState::Leveluping, .duration = MINUTE, .refund = {{Good::STEEL, 70}}});
+  StartProcess(arsenal, {.kind = MapObjState::Repairing, .duration = 10'000, .refund = {{Good::STEEL, 5}}});
   EXPECT_THROW(StartProcess(arsenal, {.kind = MapObjState::Repairing}), Refusal);
   EXPECT_EQ(2, me.Told(arsenal).objAttr.curState.processes.Size());
   Pass(10);
@@ -159,7 +160,7 @@ TEST_F(EconomyTest, ACityChangesHandsWithItsAnnexesButWithoutItsWork) {
   EXPECT_EQ(rival.commander.id, arsenal.OwnerId());
   EXPECT_EQ(&city, CityOf(arsenal));
   EXPECT_THAT(Queued(), testing::IsEmpty());
-  EXPECT_EQ(steel, AmountHeld(arsenal, Resource::STEEL));
+  EXPECT_EQ(steel, AmountHeld(arsenal, Good::STEEL));
   EXPECT_EQ(2, rival.Last<SynCityList>().cities.Size());
   EXPECT_EQ(second.Id().instance, me.Last<SynRoleInfo>().capitalId);
   EXPECT_EQ(&second, HomeOf(village));

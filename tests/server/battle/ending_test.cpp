@@ -1,6 +1,7 @@
 #include "server/battle/ending/ending.hpp"
 
 #include "config/battlefield.hpp"
+#include "config/kinds.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/prizepool.hpp"
@@ -68,14 +69,14 @@ struct EndingTest : FieldTest {
 };
 
 TEST_F(EndingTest, WhenTimeIsUpMostPointsWinAndEverybodyIsToldWhatHeDid) {
-  Unit& tank = Put(TANK, At(0));
-  const MapObjId enemy = Put(RIFLES, At(30), Side::Enemy, 10).Id();
+  Unit& tank = Put(Kind::STUART, At(0));
+  const MapObjId enemy = Put(Kind::RIFLEMEN, At(30), Side::Enemy, 10).Id();
   ASSERT_TRUE(PassUntil([&] { return !battle.Find(enemy); }));
   tank.kills = tank.Count();
   TakeVillage(me.commander);
   Unit& village = *CentresOf(me.commander).back();
   HandOver(village, RAIDERS);
-  Count(world, me.commander.role, Deed::TrainArmy, {3, RIFLES, battle.id});
+  Count(world, me.commander.role, Deed::TrainArmy, {3, Kind::RIFLEMEN, battle.id});
   Earn(rival.commander, {.building = 500});
   const auto expected = rival.Ask<CheckMyFutureIncomeReq, CheckMyFutureIncomeRep>({}).rewardMap;
 
@@ -87,9 +88,9 @@ TEST_F(EndingTest, WhenTimeIsUpMostPointsWinAndEverybodyIsToldWhatHeDid) {
   EXPECT_EQ(std::pair(mine.result, mine.personalRank), std::pair(BattleReport::DEFEAT, 2));
   EXPECT_EQ(std::tuple(mine.kill, mine.aceForces, mine.produce), std::tuple(10, 1, 3));
   EXPECT_EQ(std::pair(mine.builds.At(Kind::VILLAGE).total, mine.builds.At(Kind::VILLAGE).curr), std::pair(1, 0));
-  EXPECT_EQ(mine.resources.At(Resource::STEEL).curr, AmountHeld(Capital(), Resource::STEEL));
-  EXPECT_EQ(his.reward.goods.At(Good::Money), 600 + 250);
-  EXPECT_EQ(his.reward.goods.At(Good::Money), expected.At(Good::Money));
+  EXPECT_EQ(mine.resources.At(Good::STEEL).curr, AmountHeld(Capital(), Good::STEEL));
+  EXPECT_EQ(his.reward.goods.At(Good::GOLD), 600 + 250);
+  EXPECT_EQ(his.reward.goods.At(Good::GOLD), expected.At(Good::GOLD));
 
   battle.End();
   EXPECT_TRUE(me.Take<NotifyBattlefieldClose>().empty()) << "it ends once";
@@ -98,9 +99,9 @@ TEST_F(EndingTest, WhenTimeIsUpMostPointsWinAndEverybodyIsToldWhatHeDid) {
 }
 
 TEST_F(EndingTest, TroopsThatAreStillBeingFormedAreNotInTheReport) {
-  Put(TANK, At(0));
-  Receive(Capital(), {{RIFLES, 10}});
-  OrderTroop(me.commander, FindUnit(me.commander.id, Kind::BARRACKS).Id(), RIFLES, 10);
+  Put(Kind::STUART, At(0));
+  Receive(Capital(), {{Kind::RIFLEMEN, 10}});
+  OrderTroop(me.commander, FindUnit(me.commander.id, Kind::BARRACKS).Id(), Kind::RIFLEMEN, 10);
   ASSERT_EQ(me.Last<SynRoleInfo>().curArmyNum, 2);
   battle.End();
   EXPECT_EQ(me.Last<SynRoleInfo>().curArmyNum, 1) << "clients show this one";
@@ -175,7 +176,7 @@ TEST_F(EndingTest, NewcomersWinByTheirGoalsAlone) {
     hasReachedThem ? EndBattle(field, EndCause::Training, &newcomer.commander) : field.End();
     const auto end = newcomer.Last<NotifyBattlefieldClose>();
     EXPECT_EQ(end.result, hasReachedThem ? BattleReport::WIN : BattleReport::DEFEAT);
-    EXPECT_EQ(end.reward.goods.At(Good::Money), hasReachedThem ? 500 : 50);
+    EXPECT_EQ(end.reward.goods.At(Good::GOLD), hasReachedThem ? 500 : 50);
     EXPECT_EQ(CountOf(role, Deed::WinBattleTimes), hasReachedThem);
   }
 }
@@ -349,19 +350,19 @@ TEST_F(EndingTest, EachMidnightPaysOnceByRank) {
   const int32_t money = role.money;
   EXPECT_EQ(collect(second), Success);
   EXPECT_EQ(collect(second), RewardCollected);
-  EXPECT_EQ(std::pair(role.money - money, Owned(role, 8103)), std::pair(880, 1));
+  EXPECT_EQ(std::pair(role.money - money, Owned(role, Good::VETERAN_KIT)), std::pair(880, 1));
   EXPECT_EQ(collect(me), NoReward) << "a short battle has no days";
 
   field.End();
   EXPECT_EQ(collect(first), RewardCollected);
-  EXPECT_EQ(CountIn(first.commander.role.State<Mailbox>().mails.Last().goods, Good::Money), 600) << "it comes by mail";
+  EXPECT_EQ(CountIn(first.commander.role.State<Mailbox>().mails.Last().goods, Good::GOLD), 600) << "it comes by mail";
   EXPECT_TRUE(second.commander.role.State<Mailbox>().mails.IsEmpty());
 }
 
 TEST_F(EndingTest, WhoLosesTroopsHearsOfIt) {
   const auto heard = [&] { return Heard(rival); };
-  Unit& tank = Put(TANK, At(0));
-  const auto lose = [&] { Beat(*battle.Place({rival.commander.id, RIFLES, At(30), 10}), &tank); };
+  Unit& tank = Put(Kind::STUART, At(0));
+  const auto lose = [&] { Beat(*battle.Place({rival.commander.id, Kind::RIFLEMEN, At(30), 10}), &tank); };
   heard();
   lose();
   Pass(1);
@@ -373,7 +374,7 @@ TEST_F(EndingTest, WhoLosesTroopsHearsOfIt) {
   Pass(10);
   EXPECT_THAT(heard(), ElementsAre(AllOf(HasSubstr("PUSH_TROOPS_LOST"), HasSubstr("2"))));
 
-  Unit& marching = *battle.Place({rival.commander.id, RIFLES, At(30), 100});
+  Unit& marching = *battle.Place({rival.commander.id, Kind::RIFLEMEN, At(30), 100});
   GiveOrder(marching, {.eventType = ExecuteListBean::Move, .despos = At(250)});
   ASSERT_TRUE(PassUntil([&] { return marching.Count() < 100; }));
   EXPECT_THAT(heard(), ElementsAre(HasSubstr("PUSH_TROOPS_ATTACKED")));
@@ -382,8 +383,8 @@ TEST_F(EndingTest, WhoLosesTroopsHearsOfIt) {
 TEST_F(EndingTest, ARaidersAttackRaisesAnAlarmOnceAtEachPlaceAndNamesIt) {
   const auto raid = [&](const Unit& place) {
     const Vector2D camp = EastOf(place.Place(), 60);
-    const Unit& troop = *battle.Place({rival.commander.id, RIFLES, camp, 200});
-    Unit& raiders = *battle.Place({RAIDERS, TANK, EastOf(camp, 30), 5});
+    const Unit& troop = *battle.Place({rival.commander.id, Kind::RIFLEMEN, camp, 200});
+    Unit& raiders = *battle.Place({RAIDERS, Kind::STUART, EastOf(camp, 30), 5});
     EXPECT_TRUE(PassUntil([&] { return troop.Count() < 200; }));
     Beat(raiders, nullptr);
     Pass(1);
@@ -401,32 +402,32 @@ TEST_F(EndingTest, ARaidersAttackRaisesAnAlarmOnceAtEachPlaceAndNamesIt) {
 TEST_F(EndingTest, WhoStormsAVillageIsToldWhenACommanderAttacksHim) {
   const Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   const Vector2D place{village.Place().x + 60, village.Place().y};
-  Unit& troop = *battle.Place({rival.commander.id, RIFLES, place, 200});
+  Unit& troop = *battle.Place({rival.commander.id, Kind::RIFLEMEN, place, 200});
   GiveOrder(troop, {.eventType = ExecuteListBean::Attack, .targetId = village.Id()});
-  Put(RIFLES, {place.x, place.y + 30}, Side::Enemy, 100);
+  Put(Kind::RIFLEMEN, {place.x, place.y + 30}, Side::Enemy, 100);
   ASSERT_TRUE(PassUntil([&] { return troop.Count() < 200; }));
   EXPECT_THAT(Heard(rival), ElementsAre());
-  Put(TANK, {place.x + 30, place.y}, Side::Own, 60);
+  Put(Kind::STUART, {place.x + 30, place.y}, Side::Own, 60);
   Pass(10);
   EXPECT_THAT(Heard(rival), testing::Contains(HasSubstr("PUSH_TROOPS_ATTACKED")));
 }
 
 TEST_F(EndingTest, WhoCannotShootAtTheAircraftThatAttackHimIsToldWhatDoes) {
   const auto bomb = [&] {
-    Unit& victim = *battle.Place({rival.commander.id, TANK, At(30), 20});
-    Put(BOMBER, At(0));
+    Unit& victim = *battle.Place({rival.commander.id, Kind::STUART, At(30), 20});
+    Put(Kind::MITCHELL, At(0));
     EXPECT_TRUE(PassUntil([&] { return victim.Count() < 20; }));
     Pass(5);
     return Heard(rival);
   };
-  battle.Place({rival.commander.id, FLAK, At(60), 1});
+  battle.Place({rival.commander.id, Kind::BOFORS, At(60), 1});
   EXPECT_THAT(bomb(), testing::Not(testing::Contains(HasSubstr("PUSH_AIR_ATTACK"))));
   ClearStage(battle);
   Pass(1);
   Heard(rival);
   EXPECT_THAT(bomb(), testing::Contains(AllOf(HasSubstr("PUSH_AIR_ATTACK"), HasSubstr("UNIT_BOFORS"))));
   EXPECT_THAT(bomb(), testing::Not(testing::Contains(HasSubstr("PUSH_AIR_ATTACK"))));
-  Put(TANK, At(0));
+  Put(Kind::STUART, At(0));
   Pass(10);
   EXPECT_THAT(Heard(rival), testing::Contains(HasSubstr("PUSH_TROOPS_ATTACKED"))) << "on the ground, too";
 }
@@ -442,9 +443,9 @@ TEST_F(EndingTest, WhoHasHeardOfAnAirRaidOnHisPlaceHearsOfTheArmyThatFollows) {
     return Heard(rival);
   };
   const auto alarm = testing::Contains(HasSubstr("PUSH_UNDER_ATTACK"));
-  EXPECT_THAT(attackWith(BOMBER), alarm);
-  EXPECT_THAT(attackWith(TANK), alarm);
-  EXPECT_THAT(attackWith(TANK), testing::Not(alarm));
+  EXPECT_THAT(attackWith(Kind::MITCHELL), alarm);
+  EXPECT_THAT(attackWith(Kind::STUART), alarm);
+  EXPECT_THAT(attackWith(Kind::STUART), testing::Not(alarm));
 }
 
 TEST_F(EndingTest, ACommandersCityIsNoVillage) {
@@ -459,8 +460,8 @@ TEST_F(EndingTest, TheJournalTellsBothSidesAndKeepsWhatWasRead) {
   rival.commander.role.name = "Bert|{troop}";
   me.Take<UpdateRoleLog>();
   rival.Take<UpdateRoleLog>();
-  Put(TANK, At(0));
-  const MapObjId enemy = battle.Place({rival.commander.id, RIFLES, At(30), 10})->Id();
+  Put(Kind::STUART, At(0));
+  const MapObjId enemy = battle.Place({rival.commander.id, Kind::RIFLEMEN, At(30), 10})->Id();
   ASSERT_TRUE(PassUntil([&] { return !battle.Find(enemy); }));
   const auto valueOf = [](const Log& log, const char* key) {
     return std::ranges::find(log.paramMap, kxio::Text(key), &LogProperty::key)->value.Stored();
@@ -489,7 +490,7 @@ TEST_F(EndingTest, TheJournalTellsBothSidesAndKeepsWhatWasRead) {
   rival.Take<UpdateRoleLog>();
   Unit& city = *rival.commander.Capital();
   const std::string name = city.seen.name.Stored();
-  Beat(city, &Put(TANK, At(0)));
+  Beat(city, &Put(Kind::STUART, At(0)));
   EXPECT_THAT(rival.Take<UpdateRoleLog>().front().log.title.Stored(), HasSubstr(name));
 }
 

@@ -16,7 +16,6 @@
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
-#include "server/battle/kinds.hpp"
 #include "server/battle/testers/stage.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/battle/troops/orders.hpp"
@@ -117,8 +116,6 @@ class Client {
 class FieldTest : public testing::Test {
  protected:
   static constexpr int32_t GANNET_STRAIT = 101;
-  static constexpr int32_t RIFLES = 5402, TRUCK = 5404, TANK = 5406, FIELD_GUN = 5418, LONG_TOM = 5419, SCOUT = 5421,
-                           FLAK = 5423, DAKOTA = 6002, FIGHTER = 6003, BOMBER = 6009, CORVETTE = 7207, FREIGHTER = 7211;
 
   FieldTest() { ClearStage(battle); }
 

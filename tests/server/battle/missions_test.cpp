@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "config/battlefield.hpp"
+#include "config/kinds.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/mission.hpp"
 #include "server/battle/commanders/levels.hpp"
@@ -53,7 +54,7 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   EXPECT_EQ(Listed(ATTACK).progress1, 0);
   EXPECT_EQ(Sync().paramMap.At(ATTACK).paramBeans.First().mapObjId, village.Id());
-  Beat(village, &Put(TANK, At(0)));
+  Beat(village, &Put(Kind::STUART, At(0)));
   ASSERT_EQ(Submit(ATTACK).retCode, Success);
   EXPECT_EQ(Listed(VILLAGE).progress1, 0);
   HandOver(village, me.commander.id);
@@ -66,7 +67,7 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
   ASSERT_EQ(Submit(ORDER).retCode, Success);
   me.Take<LogicMissionCanSubmitRep>();
 
-  Did(Deed::TrainArmy, 1, FIELD_GUN);  // before its turn
+  Did(Deed::TrainArmy, 1, Kind::FIELD_GUN);  // before its turn
   EXPECT_EQ(Listed(SECOND_BASE).progress1, 1);
   EXPECT_EQ(Listed(GUNS).id, 0);
   EXPECT_EQ(Submit(SECOND_BASE).retCode, MissionUnfinished);
@@ -77,10 +78,11 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
   Pass(2);
   EXPECT_EQ(me.Take<LogicMissionCanSubmitRep>().size(), 1u);
   battle.Remove(base);
-  const int32_t rifles = AmountHeld(Capital(), RIFLES);
+  const int32_t rifles = AmountHeld(Capital(), Kind::RIFLEMEN);
   const auto paid = Submit(SECOND_BASE);
   ASSERT_EQ(paid.retCode, Success) << "what is finished stays so";
-  EXPECT_EQ(AmountHeld(Capital(), RIFLES), rifles + 400) << "the next goal was reached before its turn, and waits";
+  EXPECT_EQ(AmountHeld(Capital(), Kind::RIFLEMEN), rifles + 400)
+      << "the next goal was reached before its turn, and waits";
   EXPECT_GE(TroopLimit(me.commander), 4 + 1) << "which asks for one more than he began with";
   EXPECT_EQ(paid.curMainMissionList.First().id, GUNS);
   EXPECT_EQ(paid.curMainMissionList.First().state, MISSION_FINISHED);
@@ -89,7 +91,7 @@ TEST_F(BattleMissionsTest, GoalsComeInTurnAndPayOnce) {
     EXPECT_EQ(Submit(goal).retCode, MissionSubmitted);
     EXPECT_TRUE(Sync().IsDone(goal));
   }
-  Unit &guns = Put(FIELD_GUN, At(0)), &quarters = Put(Kind::BARRACKS, At(60));
+  Unit &guns = Put(Kind::FIELD_GUN, At(0)), &quarters = Put(Kind::BARRACKS, At(60));
   battle.PutInside(guns, quarters);
   EXPECT_EQ(Listed(GUNS_OUT).progress1, 0) << "they wait inside";
   battle.PutOutside(guns, At(0));
@@ -125,13 +127,13 @@ TEST_F(BattleMissionsTest, WhatIsDoneIsPaidAtTheLatestWhenTheBattleEnds) {
   EXPECT_EQ(Submit(KILLS).retCode, Success) << "he has its window open";
   for (const Role* role : {&me.commander.role, &absent, &late}) {
     const GoodsCounts& mailed = role->State<Mailbox>().mails.Last().goods;
-    EXPECT_EQ(std::pair(CountIn(mailed, Good::Money), CountIn(mailed, Good::Crystals)), std::pair(100, 10));
+    EXPECT_EQ(std::pair(CountIn(mailed, Good::GOLD), CountIn(mailed, Good::CRYSTALS)), std::pair(100, 10));
   }
 }
 
 TEST_F(BattleMissionsTest, TheEndPaysAlsoForGoalsThatWereReachedBeforeTheirTurn) {
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
-  Beat(village, &Put(TANK, At(0)));
+  Beat(village, &Put(Kind::STUART, At(0)));
   HandOver(village, me.commander.id);
   Pass(2);
   EXPECT_EQ(Listed(VILLAGE).id, 0);
@@ -207,16 +209,16 @@ TEST_F(BattleMissionsTest, TheLastGoalLeadsToTheNearestLandThatHisFreeTroopsCanT
   const Unit &port = FindUnit(RAIDERS, Kind::PORT), &town = FindUnit(RAIDERS, Kind::CITY);
   EXPECT_EQ(placeOf(), village.Id()) << "who has no troops yet is led to the weakest";
   const auto camp = [](const Unit& centre) { return EastOf(centre.Place(), -200); };
-  for (int troop = 0; troop < 4; ++troop) Put(TANK, camp(port));
+  for (int troop = 0; troop < 4; ++troop) Put(Kind::STUART, camp(port));
   EXPECT_EQ(placeOf(), port.Id());
-  Put(TANK, camp(town));
+  Put(Kind::STUART, camp(town));
   EXPECT_EQ(placeOf(), port.Id()) << "where most of them stand";
-  for (int troop = 0; troop < 4; ++troop) Put(TANK, EastOf(port.Place(), 60), Side::Enemy);
+  for (int troop = 0; troop < 4; ++troop) Put(Kind::STUART, EastOf(port.Place(), 60), Side::Enemy);
   EXPECT_NE(placeOf(), port.Id());
   for (Unit* unit : std::vector(battle.UnitsOf(me.commander.id))) {
     if (unit->IsLandTroop()) GiveOrder(*unit, {.eventType = ExecuteListBean::Hold, .despos = unit->Place()});
   }
-  Put(TANK, camp(mine));
+  Put(Kind::STUART, camp(mine));
   EXPECT_EQ(placeOf(), mine.Id()) << "the others have orders";
 
   GainExperience(me.commander, 130'000);  // for the leadership that it takes
@@ -234,9 +236,9 @@ TEST_F(BattleMissionsTest, NoGoalLeadsToACommandersCityThatHisArmyHolds) {
   HandOver(city, bob.commander.id);
   SetRelation(battle, me.commander.id, bob.commander.id, Relation::Enemy);
   const Vector2D camp = EastOf(city.Place(), -300);
-  for (int troop = 0; troop < 15; ++troop) Put(TANK, camp);
+  for (int troop = 0; troop < 15; ++troop) Put(Kind::STUART, camp);
   EXPECT_EQ(placeOf(), city.Id());
-  Stage(bob.commander, {.kind = TANK, .troops = 40, .middle = bob.commander.Capital()->Place()});
+  Stage(bob.commander, {.kind = Kind::STUART, .troops = 40, .middle = bob.commander.Capital()->Place()});
   EXPECT_NE(placeOf(), city.Id()) << "who comes to its aid";
   Surrender(bob.commander);
   EXPECT_EQ(placeOf(), city.Id()) << "they fight no more";
@@ -291,7 +293,7 @@ TEST_F(BattleMissionsTest, GoalsLieWithinAShortMarchOfWhereNewcomersBegin) {
       {FindUnit(RAIDERS, Kind::CITY), 3 * MINUTE},
   };
   for (const auto& [centre, longest] : cases) {
-    Unit& troop = Put(RIFLES, EastOf(Capital().Place(), -120));
+    Unit& troop = Put(Kind::RIFLEMEN, EastOf(Capital().Place(), -120));
     const int64_t start = battle.Elapsed();
     me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = centre.Place()});
     EXPECT_TRUE(PassUntil([&] { return IsWithin(troop.Place(), centre.Place(), GATE); })) << centre.kind.id;
@@ -313,18 +315,18 @@ TEST_F(BattleMissionsTest, TheNearestDistrictOfEachStartYieldsWhatTanksAreMadeOf
 TEST_F(BattleMissionsTest, TargetsCountWhatTheyName) {
   Client ally(battle, NewRole("Bea")), rival(battle, NewRole("Cy"));
   SetRelation(battle, me.commander.id, ally.commander.id, Relation::Friend);
-  Did(Deed::KillArmy, 30, RIFLES);
-  Did(Deed::KillArmy, 4, TANK);
-  Count(world, me.commander.role, Deed::KillArmy, {500, RIFLES, battle.id + 1});
-  Count(world, ally.commander.role, Deed::KillArmy, {7, TANK, battle.id});
-  Count(world, rival.commander.role, Deed::KillArmy, {9, TANK, battle.id});
+  Did(Deed::KillArmy, 30, Kind::RIFLEMEN);
+  Did(Deed::KillArmy, 4, Kind::STUART);
+  Count(world, me.commander.role, Deed::KillArmy, {500, Kind::RIFLEMEN, battle.id + 1});
+  Count(world, ally.commander.role, Deed::KillArmy, {7, Kind::STUART, battle.id});
+  Count(world, rival.commander.role, Deed::KillArmy, {9, Kind::STUART, battle.id});
   Pass(121);
 
   const std::tuple<Deed, int32_t, int32_t, int32_t> cases[] = {
       {Deed::KillArmy, 99, 0, 34},
-      {Deed::KillWeaponId, TANK, 99, 4},
+      {Deed::KillWeaponId, Kind::STUART, 99, 4},
       {Deed::KillArmyType, eArmyType::Infantry, 99, 30},
-      {Deed::GangKillArmy, TANK, 99, 11},
+      {Deed::GangKillArmy, Kind::STUART, 99, 11},
       {Deed::GangHaveSpecifyBuild, Kind::BARRACKS, 99, 2},
       {Deed::MissionCityNum, 99, 0, 1},
       {Deed::HaveLevelBuild, Kind::CITY, 2, 0},
@@ -351,13 +353,13 @@ TEST_F(BattleMissionsTest, NewcomersArePaidAtOnceWhereNoButtonSubmits) {
 
 TEST_F(BattleMissionsTest, WhatABuildingOfTheCapitalBringsDoesntLieInACapturedCityThatHasOneToo) {
   HandOver(FindUnit(RAIDERS, Kind::CITY), me.commander.id);
-  const int32_t steel = AmountHeld(Capital(), Resource::STEEL);
+  const int32_t steel = AmountHeld(Capital(), Good::STEEL);
   battle.Place({.owner = me.commander.id,
                 .kind = Kind::GUN_TOWER,
                 .place = EastOf(Capital().Place(), 60),
                 .home = Capital().Id().instance});
   ASSERT_EQ(Submit(TOWER).retCode, Success);
-  EXPECT_EQ(AmountHeld(Capital(), Resource::STEEL), steel + 800);
+  EXPECT_EQ(AmountHeld(Capital(), Good::STEEL), steel + 800);
 }
 
 TEST_F(BattleMissionsTest, ATrainingEndsWhenAllItsMissionsAreSubmitted) {
@@ -369,10 +371,10 @@ TEST_F(BattleMissionsTest, ATrainingEndsWhenAllItsMissionsAreSubmitted) {
   EXPECT_EQ(me.Complaint(), MissionUnfinished);
 
   Did(Deed::UsePolicy, 1, 2001);
-  Did(Deed::MakeArmament, 12, TANK);
-  const int32_t money = AmountHeld(Capital(), Resource::MONEY);
+  Did(Deed::MakeArmament, 12, Kind::STUART);
+  const int32_t money = AmountHeld(Capital(), Good::MONEY);
   me.Send<LogicSubmitNoobMissionReq>({});
-  EXPECT_EQ(AmountHeld(Capital(), Resource::MONEY), money + 1000);
+  EXPECT_EQ(AmountHeld(Capital(), Good::MONEY), money + 1000);
   EXPECT_TRUE(battle.IsOver());
 }
 

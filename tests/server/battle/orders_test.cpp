@@ -1,3 +1,4 @@
+#include "config/kinds.hpp"
 #include "protocol/ls/build.hpp"
 #include "protocol/ls/prizepool.hpp"
 #include "server/battle/commanders/buffs.hpp"
@@ -16,8 +17,8 @@ using OrdersTest = FieldTest;
 using Order = ExecuteListBean;
 
 TEST_F(OrdersTest, AMoveAnAttackAndAHoldAreDoneInTheirOrder) {
-  Unit& tanks = Put(TANK, At(0));
-  const MapObjId enemy = Put(TRUCK, At(290), Side::Enemy, 2).Id();
+  Unit& tanks = Put(Kind::STUART, At(0));
+  const MapObjId enemy = Put(Kind::LORRY, At(290), Side::Enemy, 2).Id();
   me.Send<MoveFindPathReq>({.id = tanks.Id(), .despos = At(50)});
   me.Send<AddExecuteListReq>({.eventType = Order::Attack, .id = tanks.Id(), .moveType = 2, .targetId = enemy});
   me.Send<AddExecuteListReq>({.eventType = Order::Hold, .id = tanks.Id(), .despos = At(100)});
@@ -37,7 +38,7 @@ TEST_F(OrdersTest, AMoveAnAttackAndAHoldAreDoneInTheirOrder) {
 }
 
 TEST_F(OrdersTest, AQueueHasAsManyPlacesAsTheRoleHas) {
-  Unit& tanks = Put(TANK, At(0));
+  Unit& tanks = Put(Kind::STUART, At(0));
   const auto queue = [&](float east) {
     me.Send<AddExecuteListReq>({.eventType = Order::Move, .id = tanks.Id(), .despos = At(east)});
     return me.Complaint();
@@ -50,7 +51,7 @@ TEST_F(OrdersTest, AQueueHasAsManyPlacesAsTheRoleHas) {
 }
 
 TEST_F(OrdersTest, ADrawnPathIsWalkedAsDrawn) {
-  Unit& troop = Put(RIFLES, At(0));
+  Unit& troop = Put(Kind::RIFLEMEN, At(0));
   me.Send<MoveTo>({troop.Id(), {At(20), At(60), At(30)}});
   EXPECT_EQ(3, me.Last<MoveBroadcast>().toList.Size());
   ASSERT_TRUE(PassUntil([&] { return troop.Place().x > At(55).x; }));
@@ -59,7 +60,7 @@ TEST_F(OrdersTest, ADrawnPathIsWalkedAsDrawn) {
 }
 
 TEST_F(OrdersTest, TroopsSentFarAwayTogetherArriveOverPassableGroundAndStandApart) {
-  const auto troops = Stage(me.commander, {.kind = TANK, .troops = 12, .isTough = true});
+  const auto troops = Stage(me.commander, {.kind = Kind::STUART, .troops = 12, .isTough = true});
   const Vector2D goal = std::ranges::find_if(battle.ground.Sites(), [&](const Site& site) {
                           return site.isStart && !IsWithin(site.centre, Capital().Place(), 900) &&
                                  !FindWay(*troops[0], Capital().Place(), site.centre).empty();
@@ -79,7 +80,8 @@ TEST_F(OrdersTest, TroopsSentFarAwayTogetherArriveOverPassableGroundAndStandApar
 }
 
 TEST_F(OrdersTest, NobodyHidesAnotherTroopWhenTheirTargetFallsOnTheWay) {
-  Unit &one = Put(TANK, At(0)), &other = Put(TANK, At(5)), &truck = Put(TRUCK, At(290), Side::Enemy, 1);
+  Unit &one = Put(Kind::STUART, At(0)), &other = Put(Kind::STUART, At(5)),
+       &truck = Put(Kind::LORRY, At(290), Side::Enemy, 1);
   for (const Unit* troop : {&one, &other}) me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = truck.Id()});
   Pass(2);
   Beat(truck, nullptr);
@@ -88,7 +90,7 @@ TEST_F(OrdersTest, NobodyHidesAnotherTroopWhenTheirTargetFallsOnTheWay) {
 }
 
 TEST_F(OrdersTest, WhoIsHeldUpOnHisWayToAnAttackLeavesHisPlaceToOthersAndFindsAnother) {
-  Unit &first = Put(TANK, At(0), Side::Own, 10), &second = Put(TANK, At(60), Side::Own, 10);
+  Unit &first = Put(Kind::STUART, At(0), Side::Own, 10), &second = Put(Kind::STUART, At(60), Side::Own, 10);
   const Unit& tower = Put(Kind::GUN_TOWER, At(290), Side::Enemy);
   const auto attack = [&](const Unit& troop) {
     me.Send<AttackToReq>({.id = troop.Id(), .type = 2, .targetId = tower.Id()});
@@ -104,7 +106,7 @@ TEST_F(OrdersTest, TroopsThatLeaveABaseStandApart) {
   Unit& barracks = FindUnit(me.commander.id, Kind::BARRACKS);
   std::vector<const Unit*> troops;
   for (int i = 0; i < 6; ++i) {
-    Unit& troop = Put(RIFLES, At(0));
+    Unit& troop = Put(Kind::RIFLEMEN, At(0));
     TakeIn(barracks, troop);
     me.Send<UnloadReq>({barracks.Id(), {troop.Id()}, 1});
     for (const Unit* other : troops) EXPECT_FALSE(IsWithin(troop.Place(), other->Place(), 30));
@@ -116,7 +118,7 @@ TEST_F(OrdersTest, WhoHasCapturedAPlaceStandsBesideIt) {
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   const Vector2D place = village.Place();
   for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
-  const Unit& captor = Put(RIFLES, EastOf(place, 20));
+  const Unit& captor = Put(Kind::RIFLEMEN, EastOf(place, 20));
   me.Send<OccupyReq>({captor.Id(), village.Id()});
   ASSERT_TRUE(PassUntil([&] { return captor.orders.IsEmpty(); }));
   EXPECT_TRUE(PassUntil([&] { return !IsWithin(captor.Place(), place, 45); })) << "its houses would hide it";
@@ -126,7 +128,7 @@ TEST_F(OrdersTest, WhoHasCapturedAPlaceStandsBesideIt) {
 
 TEST_F(OrdersTest, WhoSendsTroopsOnALongWayHearsOnceHowLongTheyNeed) {
   const Vector2D sea = FindGround(TerrainType::SEA, 200);
-  const Unit &near = Put(FREIGHTER, EastOf(sea, 100)), &far = Put(FREIGHTER, sea);
+  const Unit &near = Put(Kind::LIBERTY, EastOf(sea, 100)), &far = Put(Kind::LIBERTY, sea);
   const auto send = [&](const Vector2D& goal) {
     for (const Unit* ship : {&near, &far}) me.Send<MoveFindPathReq>({.id = ship->Id(), .despos = goal});
     Pass(1);
@@ -150,7 +152,7 @@ TEST_F(OrdersTest, WhoSendsTroopsOnALongWayHearsOnceHowLongTheyNeed) {
 
 TEST_F(OrdersTest, WhoHurriesHearsHowLongHeNeedsAtThatPace) {
   constexpr int32_t STRATEGIC = 1;
-  const Unit& trucks = Put(TRUCK, At(0));
+  const Unit& trucks = Put(Kind::LORRY, At(0));
   const auto villages = battle.UnitsOf(VILLAGERS);
   const Unit& farthest = **std::ranges::max_element(villages, {}, [&](const Unit* unit) {
     return battle.ground.AreApart(unit->Place(), At(0), trucks.type.pathType) ? 0 : Distance(unit->Place(), At(0));
@@ -164,7 +166,7 @@ TEST_F(OrdersTest, WhoHurriesHearsHowLongHeNeedsAtThatPace) {
 }
 
 TEST_F(OrdersTest, ARefusedOrderLeavesTheFormerOneAtWork) {
-  Unit& troop = Put(RIFLES, At(0));
+  Unit& troop = Put(Kind::RIFLEMEN, At(0));
   me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = At(50)});
   const Vector2D sea = EastOf(FindGround(TerrainType::SEA, 200), 100);
   for (const Vector2D& place : {sea, Vector2D{-5, 1e30f}, Vector2D{NAN, NAN}}) {
@@ -179,15 +181,15 @@ TEST_F(OrdersTest, TanksSentIntoTheMountainsReadThatOnlyInfantryGetsThrough) {
   const auto send = [&](int32_t kind) {
     return me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = Put(kind, At(0)).Id(), .despos = peak}).retCode;
   };
-  EXPECT_EQ(RoughGround, send(TANK));
-  EXPECT_EQ(Success, send(RIFLES));
+  EXPECT_EQ(RoughGround, send(Kind::STUART));
+  EXPECT_EQ(Success, send(Kind::RIFLEMEN));
 }
 
 TEST_F(OrdersTest, WhoIsSentALittleIntoTheWaterStopsOnTheBeach) {
-  const int32_t onFoot = Put(RIFLES, At(0)).type.pathType;
+  const int32_t onFoot = Put(Kind::RIFLEMEN, At(0)).type.pathType;
   const Vector2D water = FindGround(TerrainType::COAST), beach = battle.ground.NearestOpen(water, onFoot);
   ASSERT_TRUE(IsWithin(beach, water, 64));
-  Unit& troop = Put(RIFLES, battle.ground.NearestOpen(EastOf(beach, 40), onFoot));
+  Unit& troop = Put(Kind::RIFLEMEN, battle.ground.NearestOpen(EastOf(beach, 40), onFoot));
   EXPECT_EQ(Success, (me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = troop.Id(), .despos = water}).retCode));
   Pass(20);
   EXPECT_TRUE(IsWithin(beach, troop.Place(), 60));
@@ -195,7 +197,7 @@ TEST_F(OrdersTest, WhoIsSentALittleIntoTheWaterStopsOnTheBeach) {
 }
 
 TEST_F(OrdersTest, NobodyCommandsWhatIsNotHis) {
-  const MapObjId other = Put(RIFLES, At(0), Side::Friend).Id(), own = Put(RIFLES, At(20)).Id();
+  const MapObjId other = Put(Kind::RIFLEMEN, At(0), Side::Friend).Id(), own = Put(Kind::RIFLEMEN, At(20)).Id();
   const std::function<void()> orders[] = {
       [&] {
         me.Send<MoveTo>({other, {At(9)}});
@@ -218,7 +220,7 @@ TEST_F(OrdersTest, NobodyCommandsWhatIsNotHis) {
         me.Send<DissolveObjectReq>({{own, other}});
       },
       [&] {
-        me.Send<ArmySpecialBehavior>({other, RIFLES, MapObjState::SpecialBehavior1});
+        me.Send<ArmySpecialBehavior>({other, Kind::RIFLEMEN, MapObjState::SpecialBehavior1});
       },
       [&] {
         me.Send<MultiEnterReq>({{other}, FindUnit(me.commander.id, Kind::BARRACKS).Id()});
@@ -233,9 +235,9 @@ TEST_F(OrdersTest, NobodyCommandsWhatIsNotHis) {
 }
 
 TEST_F(OrdersTest, IdleTroopsFightWhoComesNearAndGoBackToTheirPost) {
-  Unit& tanks = Put(TANK, At(0));
-  Unit& neutral = Put(RIFLES, At(20), Side::Neutral);
-  const MapObjId enemy = Put(TRUCK, At(110), Side::Enemy, 1).Id();
+  Unit& tanks = Put(Kind::STUART, At(0));
+  Unit& neutral = Put(Kind::RIFLEMEN, At(20), Side::Neutral);
+  const MapObjId enemy = Put(Kind::LORRY, At(110), Side::Enemy, 1).Id();
   ASSERT_TRUE(PassUntil([&] { return tanks.Is(MapObjState::ATTACK); }));
   EXPECT_GT(tanks.Place().x, At(40).x);
   Pass(30);
@@ -246,11 +248,12 @@ TEST_F(OrdersTest, IdleTroopsFightWhoComesNearAndGoBackToTheirPost) {
 
 TEST_F(OrdersTest, WhoStormsABuildingDealsFirstWithTheTroopsThatFireAtHisSide) {
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
-  Unit &tanks = Put(TANK, EastOf(mine.Place(), 30), Side::Own, 60), &others = Put(TANK, EastOf(mine.Place(), -30));
+  Unit &tanks = Put(Kind::STUART, EastOf(mine.Place(), 30), Side::Own, 60),
+       &others = Put(Kind::STUART, EastOf(mine.Place(), -30));
   for (const Unit* troop : {&tanks, &others})
     me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = mine.Id()});
   ASSERT_TRUE(PassUntil([&] { return tanks.Is(MapObjState::ATTACK) && others.Is(MapObjState::ATTACK); }));
-  const Unit& raid = Put(TANK, EastOf(mine.Place(), 65), Side::Enemy, 12);
+  const Unit& raid = Put(Kind::STUART, EastOf(mine.Place(), 65), Side::Enemy, 12);
   ASSERT_TRUE(PassUntil([&] { return raid.IsBeaten(); }));
   EXPECT_FALSE(mine.IsBeaten());
   EXPECT_TRUE(PassUntil([&] { return mine.IsBeaten(); }));
@@ -258,9 +261,9 @@ TEST_F(OrdersTest, WhoStormsABuildingDealsFirstWithTheTroopsThatFireAtHisSide) {
 
 TEST_F(OrdersTest, TheirCommanderHearsOnceOfTroopsThatWaitSinceTheirTargetHasFallen) {
   const auto& pushes = me.commander.role.State<Pushes>().kept;
-  Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &truck = Put(TRUCK, At(250), Side::Enemy, 1);
+  Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &truck = Put(Kind::LORRY, At(250), Side::Enemy, 1);
   const auto attack = [&](const Vector2D& from, const Unit& target) {
-    me.Send<AttackToReq>({.id = Put(RIFLES, from).Id(), .type = 2, .targetId = target.Id()});
+    me.Send<AttackToReq>({.id = Put(Kind::RIFLEMEN, from).Id(), .type = 2, .targetId = target.Id()});
   };
   attack(At(0), truck);
   attack(At(50), truck);
@@ -278,15 +281,15 @@ TEST_F(OrdersTest, TheirCommanderHearsOnceOfTroopsThatWaitSinceTheirTargetHasFal
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   attack(EastOf(mine.Place(), 60), mine);
   for (Unit* building : BuildingsAt(mine)) Beat(*building, nullptr);
-  me.Send<OccupyReq>({Put(RIFLES, EastOf(mine.Place(), 40)).Id(), mine.Id()});
+  me.Send<OccupyReq>({Put(Kind::RIFLEMEN, EastOf(mine.Place(), 40)).Id(), mine.Id()});
   Pass(5);
   EXPECT_EQ(pushes.Size(), 2) << "he sees to it already";
 }
 
 TEST_F(OrdersTest, WhoseTargetVanishesOnTheWayDrawsBackFromTheGunsThatHePasses) {
   const Unit& fort = FindUnit(RAIDERS, Kind::FORTRESS);
-  const Unit& tanks = Put(TANK, EastOf(fort.Place(), 100), Side::Own, 36);
-  Unit& truck = Put(TRUCK, EastOf(fort.Place(), -450), Side::Enemy, 1);
+  const Unit& tanks = Put(Kind::STUART, EastOf(fort.Place(), 100), Side::Own, 36);
+  Unit& truck = Put(Kind::LORRY, EastOf(fort.Place(), -450), Side::Enemy, 1);
   me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = truck.Id()});
   ASSERT_TRUE(PassUntil([&] { return IsWithin(tanks.Place(), fort.Place(), 110); }));
   Beat(truck, nullptr);
@@ -301,7 +304,8 @@ TEST_F(OrdersTest, WhoseTargetVanishesOnTheWayDrawsBackFromTheGunsThatHePasses) 
 
 TEST_F(OrdersTest, TheWayToAPlaceLeadsRoundTheGunsOfOthers) {
   const Unit& fort = FindUnit(RAIDERS, Kind::FORTRESS);
-  const Unit &tanks = Put(TANK, EastOf(fort.Place(), 400)), &others = Put(TANK, EastOf(fort.Place(), 350));
+  const Unit &tanks = Put(Kind::STUART, EastOf(fort.Place(), 400)),
+             &others = Put(Kind::STUART, EastOf(fort.Place(), 350));
   const Vector2D goal = battle.ground.NearestOpen(EastOf(fort.Place(), -450), tanks.type.pathType);
   float nearest = INFINITY;
   for (const Unit* troop : {&tanks, &others}) me.Send<MoveFindPathReq>({.id = troop->Id(), .despos = goal});
@@ -320,8 +324,8 @@ TEST_F(OrdersTest, TroopsThatAreSentAgainstAPlaceTogetherGoInTogether) {
     const Vector2D& home = Capital().Place();
     return battle.ground.NearestOpen(Between(city.Place(), home, distance / Distance(city.Place(), home)), 1);
   };
-  Unit &first = Put(TANK, placeAt(480)), &lone = Put(TANK, placeAt(420)),
-       &main = Put(RIFLES, placeAt(800), Side::Own, 600);
+  Unit &first = Put(Kind::STUART, placeAt(480)), &lone = Put(Kind::STUART, placeAt(420)),
+       &main = Put(Kind::RIFLEMEN, placeAt(800), Side::Own, 600);
   for (const Unit* troop : {&first, &lone, &main})
     me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = city.Id()});
   ASSERT_TRUE(PassUntil([&] { return first.seen.destList.IsEmpty() && lone.seen.destList.IsEmpty(); }));
@@ -351,8 +355,9 @@ TEST_F(OrdersTest, WhoHasReadThatTheFirstWaitForTheOthersSeesThemWaitForAllOfThe
     const Vector2D& home = Capital().Place();
     return battle.ground.NearestOpen(Between(city.Place(), home, distance / Distance(city.Place(), home)), 1);
   };
-  const Unit &first = Put(TANK, placeAt(420), Side::Own, 30), &second = Put(TANK, placeAt(700), Side::Own, 30),
-             &last = Put(RIFLES, placeAt(800), Side::Own, 150);
+  const Unit &first = Put(Kind::STUART, placeAt(420), Side::Own, 30),
+             &second = Put(Kind::STUART, placeAt(700), Side::Own, 30),
+             &last = Put(Kind::RIFLEMEN, placeAt(800), Side::Own, 150);
   for (const Unit* troop : {&first, &second, &last})
     me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = city.Id()});
   Pass(20);
@@ -368,7 +373,7 @@ TEST_F(OrdersTest, WhoAttacksAPlaceAnewDoesntWaitForThoseOfAnAttackThatWasCalled
     const Vector2D& home = Capital().Place();
     return battle.ground.NearestOpen(Between(city.Place(), home, distance / Distance(city.Place(), home)), 1);
   };
-  Unit &first = Put(TANK, placeAt(420)), &main = Put(RIFLES, placeAt(1600), Side::Own, 600);
+  Unit &first = Put(Kind::STUART, placeAt(420)), &main = Put(Kind::RIFLEMEN, placeAt(1600), Side::Own, 600);
   const auto attack = [&](std::initializer_list<const Unit*> troops) {
     for (const Unit* troop : troops) me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = city.Id()});
   };
@@ -378,7 +383,7 @@ TEST_F(OrdersTest, WhoAttacksAPlaceAnewDoesntWaitForThoseOfAnAttackThatWasCalled
   ASSERT_EQ(std::ranges::count(words, FirstWaitForOthers, [](const auto& word) { return word.ret; }), 1);
   for (Unit* troop : {&first, &main}) HaltByOrder(*troop);
   Pass(2);
-  const Unit& strong = Put(TANK, placeAt(420), Side::Own, 100);
+  const Unit& strong = Put(Kind::STUART, placeAt(420), Side::Own, 100);
   attack({&strong, &main});
   EXPECT_TRUE(PassUntil([&] { return strong.Is(MapObjState::ATTACK); }));
   EXPECT_FALSE(IsWithin(main.Place(), city.Place(), 600));
@@ -390,8 +395,8 @@ TEST_F(OrdersTest, WhoWaitsForOthersGoesAfterTheGunsThatReachHimThere) {
     const Vector2D& home = Capital().Place();
     return battle.ground.NearestOpen(Between(city.Place(), home, distance / Distance(city.Place(), home)), 1);
   };
-  Unit &first = Put(TANK, placeAt(420)), &main = Put(RIFLES, placeAt(1600), Side::Own, 900);
-  const Unit& gun = *battle.Place({RAIDERS, LONG_TOM, placeAt(250), 4});
+  Unit &first = Put(Kind::STUART, placeAt(420)), &main = Put(Kind::RIFLEMEN, placeAt(1600), Side::Own, 900);
+  const Unit& gun = *battle.Place({RAIDERS, Kind::LONG_TOM, placeAt(250), 4});
   for (const Unit* troop : {&first, &main}) me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = city.Id()});
   EXPECT_TRUE(PassUntil([&] { return gun.IsBeaten() || first.IsBeaten(); }));
   EXPECT_TRUE(gun.IsBeaten());
@@ -409,8 +414,8 @@ TEST_F(OrdersTest, TroopsGoInTogetherAlsoWhereACommandersArmyHasYetToComeToAid) 
   const auto placeAt = [&](float distance) {
     return battle.ground.NearestOpen(Between(place, home, distance / Distance(place, home)), 1);
   };
-  Stage(bob.commander, {.kind = TANK, .troops = 4, .middle = placeAt(-900)});
-  const Unit &first = Put(TANK, placeAt(400)), &other = Put(TANK, placeAt(900));
+  Stage(bob.commander, {.kind = Kind::STUART, .troops = 4, .middle = placeAt(-900)});
+  const Unit &first = Put(Kind::STUART, placeAt(400)), &other = Put(Kind::STUART, placeAt(900));
   for (const Unit* troop : {&first, &other})
     me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = village.Id()});
   Pass(20);
@@ -418,23 +423,24 @@ TEST_F(OrdersTest, TroopsGoInTogetherAlsoWhereACommandersArmyHasYetToComeToAid) 
 }
 
 TEST_F(OrdersTest, APlaneOverTanksKeepsThemNeitherFromThoseWhoFireAtThemNorFromTheStorm) {
-  constexpr int32_t PANZER = 5407;  // has a machine gun against planes
   const Unit& city = FindUnit(RAIDERS, Kind::CITY);
   const auto placeAt = [&](float distance) {
     const Vector2D& home = Capital().Place();
     return battle.ground.NearestOpen(Between(city.Place(), home, distance / Distance(city.Place(), home)), 1);
   };
-  const Unit &first = Put(PANZER, placeAt(335), Side::Own, 30), &main = Put(RIFLES, placeAt(1600), Side::Own, 900);
-  const Unit& bomber = *battle.Place({RAIDERS, BOMBER, placeAt(345), 3});
+  // A Panzer II has a machine gun against planes.
+  const Unit &first = Put(Kind::PANZER_2, placeAt(335), Side::Own, 30),
+             &main = Put(Kind::RIFLEMEN, placeAt(1600), Side::Own, 900);
+  const Unit& bomber = *battle.Place({RAIDERS, Kind::MITCHELL, placeAt(345), 3});
   for (const Unit* troop : {&first, &main}) me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = city.Id()});
   ASSERT_TRUE(PassUntil([&] { return first.target == bomber.Id() && first.Is(MapObjState::ATTACK); }));
-  const Unit& tanks = *battle.Place({RAIDERS, TANK, placeAt(375), 6});
+  const Unit& tanks = *battle.Place({RAIDERS, Kind::STUART, placeAt(375), 6});
   EXPECT_TRUE(PassUntil([&] { return tanks.IsBeaten() || first.IsBeaten(); }));
   EXPECT_TRUE(tanks.IsBeaten());
 
   Pass(5);
   EXPECT_FALSE(IsWithin(first.Place(), city.Place(), 300)) << "he waits for the others";
-  Put(RIFLES, EastOf(city.Place(), 100), Side::Own, 400);  // fire at it without an order
+  Put(Kind::RIFLEMEN, EastOf(city.Place(), 100), Side::Own, 400);  // fire at it without an order
   Pass(60);
   EXPECT_TRUE(IsWithin(first.Place(), city.Place(), 230));
   EXPECT_FALSE(first.IsBeaten() || bomber.IsBeaten());
@@ -446,7 +452,7 @@ TEST_F(OrdersTest, NobodyWaitsForOthersBeforeAPlaceThatHasBeenTakenMeanwhile) {
     const Vector2D& home = Capital().Place();
     return battle.ground.NearestOpen(Between(city.Place(), home, distance / Distance(city.Place(), home)), 1);
   };
-  const Unit &first = Put(TANK, placeAt(420)), &main = Put(RIFLES, placeAt(1600), Side::Own, 900);
+  const Unit &first = Put(Kind::STUART, placeAt(420)), &main = Put(Kind::RIFLEMEN, placeAt(1600), Side::Own, 900);
   for (const Unit* troop : {&first, &main}) me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = city.Id()});
   Pass(20);
   ASSERT_TRUE(first.seen.destList.IsEmpty());
@@ -460,8 +466,9 @@ TEST_F(OrdersTest, WhenACaptorLeavesOrFallsHisCommanderHearsOfItAndOfTheTroopsTh
   const auto& pushes = me.commander.role.State<Pushes>().kept;
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
-  const Unit &first = Put(RIFLES, EastOf(village.Place(), 40)), &third = Put(RIFLES, EastOf(village.Place(), 120));
-  Unit& second = Put(RIFLES, EastOf(village.Place(), 80));
+  const Unit &first = Put(Kind::RIFLEMEN, EastOf(village.Place(), 40)),
+             &third = Put(Kind::RIFLEMEN, EastOf(village.Place(), 120));
+  Unit& second = Put(Kind::RIFLEMEN, EastOf(village.Place(), 80));
   const auto capture = [&](const Unit& troop) {
     me.Send<OccupyReq>({troop.Id(), village.Id()});
     Pass(5);
@@ -486,7 +493,7 @@ TEST_F(OrdersTest, WhenACaptorLeavesOrFallsHisCommanderHearsOfItAndOfTheTroopsTh
 TEST_F(OrdersTest, ACaptureThatIsOrderedAgainGoesOn) {
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
-  const Unit& captor = Put(RIFLES, EastOf(village.Place(), 30));
+  const Unit& captor = Put(Kind::RIFLEMEN, EastOf(village.Place(), 30));
   const MapObjId id = village.Id();
   for (int order = 0; order < 5; ++order) {
     me.Send<OccupyReq>({captor.Id(), id});
@@ -498,8 +505,8 @@ TEST_F(OrdersTest, ACaptureThatIsOrderedAgainGoesOn) {
 TEST_F(OrdersTest, ACaptorFinishesBeforeHeJoinsAnotherTroop) {
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
-  const Unit &captor = Put(RIFLES, EastOf(village.Place(), 40), Side::Own, 30),
-             &other = Put(RIFLES, EastOf(village.Place(), 80), Side::Own, 30);
+  const Unit &captor = Put(Kind::RIFLEMEN, EastOf(village.Place(), 40), Side::Own, 30),
+             &other = Put(Kind::RIFLEMEN, EastOf(village.Place(), 80), Side::Own, 30);
   me.Send<OccupyReq>({captor.Id(), village.Id()});
   ASSERT_TRUE(PassUntil([&] { return captor.Is(MapObjState::Occupying); }));
   me.Send<MergeObjectReq>({{captor.Id()}, other.Id()});
@@ -510,7 +517,7 @@ TEST_F(OrdersTest, ACaptorFinishesBeforeHeJoinsAnotherTroop) {
 TEST_F(OrdersTest, WhoComesLateToAStormJoinsTheOthersAtThePlace) {
   const auto& pushes = me.commander.role.State<Pushes>().kept;
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
-  Unit& late = Put(TANK, Capital().Place());
+  Unit& late = Put(Kind::STUART, Capital().Place());
   const Vector2D place = village.Place();
   me.Send<AttackToReq>({.id = late.Id(), .type = 2, .targetId = village.Id()});
   ASSERT_TRUE(late.Does(Order::Attack));
@@ -527,7 +534,7 @@ TEST_F(OrdersTest, WhoComesLateToAStormJoinsTheOthersAtThePlace) {
 }
 
 TEST_F(OrdersTest, OrdersForALostTroopSayThatItIsGone) {
-  Unit& tank = Put(TANK, At(0));
+  Unit& tank = Put(Kind::STUART, At(0));
   const MapObjId id = tank.Id();
   const auto move = [&] { return me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = id, .despos = At(50)}).retCode; };
   Beat(tank, nullptr);
@@ -538,14 +545,14 @@ TEST_F(OrdersTest, OrdersForALostTroopSayThatItIsGone) {
 }
 
 TEST_F(OrdersTest, KillsBringExperienceAndSpoils) {
-  Put(TANK, At(0), Side::Own, 100);
+  Put(Kind::STUART, At(0), Side::Own, 100);
   me.Take<MoveToEnter>();
-  Put(TANK, At(30), Side::Enemy, 40);
+  Put(Kind::STUART, At(30), Side::Enemy, 40);
   EXPECT_EQ("1|3", me.Last<MoveToEnter>().enterList.First().dropShow.Stored());
-  const int32_t steel = AmountHeld(Capital(), Resource::STEEL);
+  const int32_t steel = AmountHeld(Capital(), Good::STEEL);
   ASSERT_TRUE(PassUntil([&] { return me.commander.kills == 40; }));
   const auto drop = me.Last<kx::ls::protocol::prizepool::LogicSendArmyDropRep>();
-  EXPECT_EQ(steel + drop.dropMap.At(Resource::STEEL), AmountHeld(Capital(), Resource::STEEL));
+  EXPECT_EQ(steel + drop.dropMap.At(Good::STEEL), AmountHeld(Capital(), Good::STEEL));
   const auto role = me.Last<SynRoleInfo>();
   EXPECT_EQ(2, role.level);
   EXPECT_EQ(40 * 6 - 200, role.curXp);
@@ -553,16 +560,16 @@ TEST_F(OrdersTest, KillsBringExperienceAndSpoils) {
 
 TEST_F(OrdersTest, AircraftAndShipsKeepToTheirElementsAndTargets) {
   const Vector2D sea = FindGround(TerrainType::SEA, 100);
-  Unit &ship = Put(CORVETTE, sea), &fighter = Put(FIGHTER, At(0)), &rifles = Put(RIFLES, At(0));
+  Unit &ship = Put(Kind::CORVETTE, sea), &fighter = Put(Kind::SPITFIRE, At(0)), &rifles = Put(Kind::RIFLEMEN, At(0));
   const auto attack = [&](const Unit& unit, const Unit& target) {
     return me.Ask<AttackToReq, AttackToRep>({.id = unit.Id(), .type = 2, .targetId = target.Id()}).retCode;
   };
-  Unit& enemy = Put(DAKOTA, EastOf(sea, 100), Side::Enemy);
+  Unit& enemy = Put(Kind::DAKOTA, EastOf(sea, 100), Side::Enemy);
   const auto storm = [&](const Vector2D& place) {
     return me.Ask<AttackToReq, AttackToRep>({.id = rifles.Id(), .dest = place}).retCode;
   };
   EXPECT_EQ(NoWay, storm(sea));
-  Unit& raider = Put(CORVETTE, EastOf(sea, 100), Side::Enemy);
+  Unit& raider = Put(Kind::CORVETTE, EastOf(sea, 100), Side::Enemy);
   EXPECT_EQ(ShipOutOfReach, storm(raider.Place()));
   battle.Remove(raider);
   EXPECT_EQ(NoSeaway, (me.Ask<MoveFindPathReq, MoveFindPathRep>({.id = ship.Id(), .despos = At(0)}).retCode));
@@ -574,9 +581,9 @@ TEST_F(OrdersTest, AircraftAndShipsKeepToTheirElementsAndTargets) {
 
 TEST_F(OrdersTest, ShipsThatAttackSideBySideOpenFireAsSoonAsTheyCan) {
   const Vector2D sea = FindGround(TerrainType::SEA, 500);
-  const auto [first, second] = std::pair(&Put(CORVETTE, sea), &Put(CORVETTE, {sea.x, sea.y + 60}));
-  const Unit& enemy =
-      *Stage(me.commander, {.kind = CORVETTE, .side = Side::Enemy, .middle = EastOf(sea, 400), .isTough = true})[0];
+  const auto [first, second] = std::pair(&Put(Kind::CORVETTE, sea), &Put(Kind::CORVETTE, {sea.x, sea.y + 60}));
+  const Unit& enemy = *Stage(
+      me.commander, {.kind = Kind::CORVETTE, .side = Side::Enemy, .middle = EastOf(sea, 400), .isTough = true})[0];
   for (const Unit* ship : {first, second}) me.Send<AttackToReq>({.id = ship->Id(), .type = 2, .targetId = enemy.Id()});
   EXPECT_EQ(me.Take<AddExecuteListRep>().size(), 2) << "each goes where there was room for it to fire";
   for (const Unit* ship : {first, second}) {
@@ -592,7 +599,7 @@ TEST_F(OrdersTest, ProtectionStopsAttacksUntilItsOwnerAttacksACommander) {
   AddBuff(city, PROTECTION, 600);
   AddBuff(Capital(), PROTECTION, 20);
   EXPECT_EQ(600, rival.Last<SynCityList>().cities.First().nbuffs.First().lifetime);
-  Unit& tanks = Put(TANK, At(0));
+  Unit& tanks = Put(Kind::STUART, At(0));
   for (const Unit* target : {&city, AnnexesOf(city).front()}) {
     EXPECT_EQ(Protected,
               (me.Ask<AttackToReq, AttackToRep>({.id = tanks.Id(), .type = 2, .targetId = target->Id()}).retCode));
@@ -600,7 +607,7 @@ TEST_F(OrdersTest, ProtectionStopsAttacksUntilItsOwnerAttacksACommander) {
   Pass(21);
   EXPECT_EQ(-1, me.Told(Capital()).objAttr.InvincibleTime());
 
-  const Unit& raid = *Stage(rival.commander, {.kind = TANK, .middle = At(30)})[0];
+  const Unit& raid = *Stage(rival.commander, {.kind = Kind::STUART, .middle = At(30)})[0];
   rival.Send<AttackToReq>({.id = raid.Id(), .type = 2, .targetId = tanks.Id()});
   Pass(3);
   EXPECT_FALSE(city.figures.isInvincible);
@@ -610,23 +617,24 @@ TEST_F(OrdersTest, WhoOnlyDefendsHimselfKeepsHisProtection) {
   Client rival(battle, NewRole("Bo"));
   AddBuff(Capital(), PROTECTION, 900);
   const Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
-  const Unit& tanks = Put(TANK, EastOf(village.Place(), 110), Side::Own, 60);
+  const Unit& tanks = Put(Kind::STUART, EastOf(village.Place(), 110), Side::Own, 60);
   me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = village.Id()});
   Pass(1);
-  const Unit& raid = *Stage(rival.commander, {.kind = TANK, .size = 40, .middle = EastOf(village.Place(), 160)})[0];
+  const Unit& raid =
+      *Stage(rival.commander, {.kind = Kind::STUART, .size = 40, .middle = EastOf(village.Place(), 160)})[0];
   rival.Send<AttackToReq>({.id = raid.Id(), .type = 2, .targetId = tanks.Id()});
   ASSERT_TRUE(PassUntil([&] { return raid.Count() < 40; }));
   EXPECT_TRUE(Capital().figures.isInvincible) << "he has only attacked a village";
 
-  const Unit& fighter = Put(FIGHTER, At(0));
-  me.Send<ArmySpecialBehavior>({fighter.Id(), FIGHTER, MapObjState::SpecialBehavior1, At(200)});
-  const Unit& scout = *Stage(rival.commander, {.kind = DAKOTA, .size = 10, .middle = At(100)})[0];
+  const Unit& fighter = Put(Kind::SPITFIRE, At(0));
+  me.Send<ArmySpecialBehavior>({fighter.Id(), Kind::SPITFIRE, MapObjState::SpecialBehavior1, At(200)});
+  const Unit& scout = *Stage(rival.commander, {.kind = Kind::DAKOTA, .size = 10, .middle = At(100)})[0];
   ASSERT_TRUE(PassUntil([&] { return scout.Count() < 10; }));
   EXPECT_TRUE(Capital().figures.isInvincible) << "and patrols over his own land";
 
   const Vector2D home = Capital().Place();
-  const Unit& intruder = *Stage(rival.commander, {.kind = TANK, .size = 40, .middle = EastOf(home, 200)})[0];
-  const Unit& guards = Put(TANK, EastOf(home, 120), Side::Own, 60);
+  const Unit& intruder = *Stage(rival.commander, {.kind = Kind::STUART, .size = 40, .middle = EastOf(home, 200)})[0];
+  const Unit& guards = Put(Kind::STUART, EastOf(home, 120), Side::Own, 60);
   me.Send<AttackToReq>({.id = guards.Id(), .type = 2, .targetId = intruder.Id()});
   ASSERT_TRUE(PassUntil([&] { return intruder.Count() < 40; }));
   EXPECT_TRUE(Capital().figures.isInvincible) << "from which he drives intruders";
@@ -639,8 +647,9 @@ TEST_F(OrdersTest, WhoStormsACommandersCityLosesHisProtectionWithTheFirstOfItsDe
   Client rival(battle, NewRole("Bo"));
   AddBuff(Capital(), PROTECTION, 900);
   const Unit& city = *rival.commander.Capital();
-  const Unit& tanks = Put(TANK, EastOf(city.Place(), 300), Side::Own, 60);
-  const Unit& guard = *Stage(rival.commander, {.kind = TANK, .size = 40, .middle = EastOf(city.Place(), 340)})[0];
+  const Unit& tanks = Put(Kind::STUART, EastOf(city.Place(), 300), Side::Own, 60);
+  const Unit& guard =
+      *Stage(rival.commander, {.kind = Kind::STUART, .size = 40, .middle = EastOf(city.Place(), 340)})[0];
   rival.Send<AttackToReq>({.id = guard.Id(), .type = 2, .targetId = tanks.Id()});
   me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = city.Id()});
   ASSERT_TRUE(PassUntil([&] { return guard.Count() < 40; }));
@@ -651,8 +660,9 @@ TEST_F(OrdersTest, APatrolOverACommandersBuildingsEndsItsOwnersProtection) {
   Client rival(battle, NewRole("Bo"));
   AddBuff(Capital(), PROTECTION, 900);
   const Unit& city = *rival.commander.Capital();
-  const Unit& fighter = Put(FIGHTER, EastOf(city.Place(), 100), Side::Own, 60);
-  me.Send<ArmySpecialBehavior>({fighter.Id(), FIGHTER, MapObjState::SpecialBehavior1, EastOf(city.Place(), -100)});
+  const Unit& fighter = Put(Kind::SPITFIRE, EastOf(city.Place(), 100), Side::Own, 60);
+  me.Send<ArmySpecialBehavior>(
+      {fighter.Id(), Kind::SPITFIRE, MapObjState::SpecialBehavior1, EastOf(city.Place(), -100)});
   const auto isHit = [](const Unit* building) { return building->Strength() < building->seen.objAttr.maxHp; };
   ASSERT_TRUE(PassUntil([&] { return std::ranges::any_of(BuildingsAt(city), isHit); }));
   EXPECT_FALSE(Capital().figures.isInvincible);
@@ -662,14 +672,14 @@ TEST_F(OrdersTest, WhoIsProtectedAttacksCommandersOnlyWhereHeSendsHisTroops) {
   Client rival(battle, NewRole("Bo"));
   AddBuff(Capital(), PROTECTION, 900);
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
-  Put(TANK, EastOf(village.Place(), 60));
+  Put(Kind::STUART, EastOf(village.Place(), 60));
   HandOver(village, rival.commander.id);
   Pass(20);
   EXPECT_EQ(village.Strength(), village.seen.objAttr.maxHp) << "his troops were there before";
   EXPECT_TRUE(Capital().figures.isInvincible);
 
   const Unit& city = *rival.commander.Capital();
-  const Unit& tanks = Put(TANK, EastOf(city.Place(), -300), Side::Own, 60);
+  const Unit& tanks = Put(Kind::STUART, EastOf(city.Place(), -300), Side::Own, 60);
   me.Send<MoveFindPathReq>({.id = tanks.Id(), .despos = EastOf(city.Place(), -130)});
   EXPECT_TRUE(Capital().figures.isInvincible) << "one of a crowd that was sent farther off may get there";
   me.Send<MoveFindPathReq>({.id = tanks.Id(), .despos = EastOf(city.Place(), -100)});
@@ -682,7 +692,7 @@ TEST_F(OrdersTest, GuardsComeToHelpWhereverTheirVillageIsAttacked) {
   const Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
   const Vector2D place = village.Place();
   const Unit& guard = *battle.Place({VILLAGERS, Kind::MILITIA, {place.x, place.y - 110}, 120});
-  const Unit& rifles = Put(RIFLES, {place.x, place.y + 70});
+  const Unit& rifles = Put(Kind::RIFLEMEN, {place.x, place.y + 70});
   ASSERT_FALSE(IsWithin(guard.Place(), rifles.Place(), guard.seen.objAttr.awareRadius));
   me.Send<AttackToReq>({.id = rifles.Id(), .type = 2, .targetId = village.Id()});
   EXPECT_TRUE(PassUntil([&] { return village.IsBeaten() || guard.Is(MapObjState::ATTACK); }));
@@ -693,7 +703,7 @@ TEST_F(OrdersTest, AVillageIsBeatenCapturedAndPacified) {
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   Unit& works = *AnnexesOf(mine).front();
   const MapObjId former = mine.Id();
-  Unit& tanks = Put(TANK, mine.Place(), Side::Own, 60);
+  Unit& tanks = Put(Kind::STUART, mine.Place(), Side::Own, 60);
   const auto capture = [&] { return me.Ask<OccupyReq, OccupyRep>({tanks.Id(), former}).code; };
   me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = former});
   ASSERT_TRUE(PassUntil([&] { return mine.IsBeaten(); }));
@@ -729,15 +739,16 @@ TEST_F(OrdersTest, AVillageIsBeatenCapturedAndPacified) {
 TEST_F(OrdersTest, APortsShipsDontOutlastItsCapture) {
   Unit& port = FindUnit(RAIDERS, Kind::PORT);
   const Vector2D sea = FindGround(TerrainType::SEA, 100);
-  const Unit &guard = Put(CORVETTE, EastOf(port.Place(), 110), Side::Enemy), &other = Put(CORVETTE, sea, Side::Enemy),
-             &own = Put(CORVETTE, port.Place());
+  const Unit &guard = Put(Kind::CORVETTE, EastOf(port.Place(), 110), Side::Enemy),
+             &other = Put(Kind::CORVETTE, sea, Side::Enemy), &own = Put(Kind::CORVETTE, port.Place());
   HandOver(port, me.commander.id);
   EXPECT_EQ(std::tuple(true, false, false), std::tuple(guard.IsBeaten(), other.IsBeaten(), own.IsBeaten()));
 }
 
 TEST_F(OrdersTest, ACaptureCanBeQueuedBehindTheAttack) {
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
-  Unit &tanks = Put(TANK, village.Place(), Side::Own, 60), &late = Put(RIFLES, EastOf(village.Place(), 200));
+  Unit &tanks = Put(Kind::STUART, village.Place(), Side::Own, 60),
+       &late = Put(Kind::RIFLEMEN, EastOf(village.Place(), 200));
   for (const Unit* troop : {&tanks, &late}) {
     me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = village.Id()});
     me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = troop->Id(), .targetId = village.Id()});
@@ -750,7 +761,8 @@ TEST_F(OrdersTest, ACaptureCanBeQueuedBehindTheAttack) {
 
 TEST_F(OrdersTest, WhatIsCertainOfAQueuedOrderIsSaidAtOnce) {
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
-  const Unit &tanks = Put(TANK, EastOf(village.Place(), 400)), &plane = Put(FIGHTER, EastOf(village.Place(), 400));
+  const Unit &tanks = Put(Kind::STUART, EastOf(village.Place(), 400)),
+             &plane = Put(Kind::SPITFIRE, EastOf(village.Place(), 400));
   const auto queue = [&](const Unit& troop, int32_t kind, const Unit& target) {
     me.Take<MoveToTargetThenActionStateOfOccupy>();
     me.Send<AttackToReq>({.id = troop.Id(), .type = 2, .targetId = village.Id()});
@@ -779,8 +791,9 @@ TEST_F(OrdersTest, WhatIsCertainOfAQueuedOrderIsSaidAtOnce) {
 }
 
 TEST_F(OrdersTest, AComradeTakesOverTheCaptureOfOneWhoFallsInTheStorm) {
-  Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &captor = Put(TANK, EastOf(village.Place(), 60));
-  Unit &comrade = Put(TANK, EastOf(village.Place(), 90)), &plane = Put(FIGHTER, EastOf(village.Place(), 70));
+  Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &captor = Put(Kind::STUART, EastOf(village.Place(), 60));
+  Unit &comrade = Put(Kind::STUART, EastOf(village.Place(), 90)),
+       &plane = Put(Kind::SPITFIRE, EastOf(village.Place(), 70));
   for (const Unit* troop : {&captor, &plane, &comrade})
     me.Send<AttackToReq>({.id = troop->Id(), .type = 2, .targetId = village.Id()});
   me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = captor.Id(), .targetId = village.Id()});
@@ -793,9 +806,9 @@ TEST_F(OrdersTest, AComradeTakesOverTheCaptureOfOneWhoFallsInTheStorm) {
 }
 
 TEST_F(OrdersTest, AComradeTakesOverTheCaptureOfOneWhoIsSentElsewhere) {
-  const Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &captor = Put(TANK, EastOf(village.Place(), 60)),
-             &guard = Put(RIFLES, EastOf(village.Place(), 120), Side::Enemy, 5);
-  Unit& comrade = Put(TANK, EastOf(village.Place(), 200), Side::Own, 60);
+  const Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &captor = Put(Kind::STUART, EastOf(village.Place(), 60)),
+             &guard = Put(Kind::RIFLEMEN, EastOf(village.Place(), 120), Side::Enemy, 5);
+  Unit& comrade = Put(Kind::STUART, EastOf(village.Place(), 200), Side::Own, 60);
   me.Send<AttackToReq>({.id = captor.Id(), .type = 2, .targetId = village.Id()});
   me.Send<AttackToReq>({.id = comrade.Id(), .type = 2, .targetId = guard.Id()});
   me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = captor.Id(), .targetId = village.Id()});
@@ -806,8 +819,8 @@ TEST_F(OrdersTest, AComradeTakesOverTheCaptureOfOneWhoIsSentElsewhere) {
 }
 
 TEST_F(OrdersTest, WhoHasTakenACaptureOverIsToCaptureThePlaceOnce) {
-  const Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &captor = Put(TANK, EastOf(village.Place(), 300)),
-             &comrade = Put(TANK, EastOf(village.Place(), 360));
+  const Unit &village = FindUnit(VILLAGERS, Kind::VILLAGE), &captor = Put(Kind::STUART, EastOf(village.Place(), 300)),
+             &comrade = Put(Kind::STUART, EastOf(village.Place(), 360));
   const auto attack = [&](const Unit& troop) {
     me.Send<AttackToReq>({.id = troop.Id(), .type = 2, .targetId = village.Id()});
   };
@@ -825,8 +838,8 @@ TEST_F(OrdersTest, WhoHasTakenACaptureOverIsToCaptureThePlaceOnce) {
 
 TEST_F(OrdersTest, WhoIsToCaptureAPlaceBehindTheAttackOnItsGuardsStormsItFirst) {
   Unit& village = FindUnit(VILLAGERS, Kind::VILLAGE);
-  const Unit &tanks = Put(TANK, EastOf(village.Place(), 200), Side::Own, 60),
-             &guard = Put(RIFLES, EastOf(village.Place(), 120), Side::Enemy, 5);
+  const Unit &tanks = Put(Kind::STUART, EastOf(village.Place(), 200), Side::Own, 60),
+             &guard = Put(Kind::RIFLEMEN, EastOf(village.Place(), 120), Side::Enemy, 5);
   me.Send<AttackToReq>({.id = tanks.Id(), .type = 2, .targetId = guard.Id()});
   me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = tanks.Id(), .targetId = village.Id()});
   EXPECT_TRUE(PassUntil([&] { return village.OwnerId() == me.commander.id; }));
@@ -838,7 +851,7 @@ TEST_F(OrdersTest, AQueuedCaptureDoesntEndItsOwnersProtectionUnasked) {
   const Unit& city = *rival.commander.Capital();
   AddBuff(Capital(), PROTECTION, 600);
   const Vector2D start = EastOf(city.Place(), -260);
-  const Unit& tanks = Put(TANK, start, Side::Own, 60);
+  const Unit& tanks = Put(Kind::STUART, start, Side::Own, 60);
   me.Send<MoveFindPathReq>({.id = tanks.Id(), .despos = EastOf(start, 40)});
   me.Send<AddExecuteListReq>({.eventType = Order::Capture, .id = tanks.Id(), .targetId = city.Id()});
   Pass(60);
@@ -849,7 +862,7 @@ TEST_F(OrdersTest, AnAttackOnAPlaceGoesOnUntilItCanBeCaptured) {
   Unit& mine = FindUnit(VILLAGERS, Kind::RESOURCE_DISTRICT);
   Unit& works = *AnnexesOf(mine).front();
   const MapObjId former = mine.Id();
-  Unit& troop = Put(RIFLES, EastOf(mine.Place(), works.Place().x < mine.Place().x ? 40 : -40));
+  Unit& troop = Put(Kind::RIFLEMEN, EastOf(mine.Place(), works.Place().x < mine.Place().x ? 40 : -40));
   const auto attack = [&](const Unit& centre) {
     return me.Ask<AttackToReq, AttackToRep>({.id = troop.Id(), .type = 2, .targetId = centre.Id()}).retCode;
   };
@@ -864,7 +877,7 @@ TEST_F(OrdersTest, AnAttackOnAPlaceGoesOnUntilItCanBeCaptured) {
 }
 
 TEST_F(OrdersTest, SplittingAndMergingKeepTheSoldiers) {
-  Unit& troop = Put(RIFLES, At(0));
+  Unit& troop = Put(Kind::RIFLEMEN, At(0));
   for (const int32_t count : {0, 200, -3}) {
     me.Send<ClientSplitArmyReq>({troop.Id(), count});
     EXPECT_EQ(NotPossible, me.Complaint());
@@ -876,7 +889,7 @@ TEST_F(OrdersTest, SplittingAndMergingKeepTheSoldiers) {
   EXPECT_EQ(70, part.curNum);
   EXPECT_EQ(130, me.Told(troop).curNum);
 
-  Unit& more = Put(RIFLES, At(100), Side::Own, 50);
+  Unit& more = Put(Kind::RIFLEMEN, At(100), Side::Own, 50);
   me.Send<MergeObjectReq>({{troop.Id(), part.id, more.Id()}, troop.Id()});
   Pass(5);
   EXPECT_FALSE(battle.Find(part.id));
@@ -893,7 +906,7 @@ TEST_F(OrdersTest, SplittingAndMergingKeepTheSoldiers) {
 }
 
 TEST_F(OrdersTest, ATroopOnTheMarchWaitsForThoseWhoJoinIt) {
-  Unit &into = Put(RIFLES, At(60), Side::Own, 50), &joiner = Put(RIFLES, At(0), Side::Own, 50);
+  Unit &into = Put(Kind::RIFLEMEN, At(60), Side::Own, 50), &joiner = Put(Kind::RIFLEMEN, At(0), Side::Own, 50);
   const MapObjId joining = joiner.Id();
   me.Send<MoveFindPathReq>({.id = into.Id(), .despos = At(290)});
   Pass(1);
@@ -903,8 +916,8 @@ TEST_F(OrdersTest, ATroopOnTheMarchWaitsForThoseWhoJoinIt) {
   EXPECT_TRUE(PassUntil([&] { return into.orders.IsEmpty(); }));
   EXPECT_EQ(std::pair(into.Count(), into.Place().x), std::pair(100, At(290).x)) << "then it goes on";
 
-  const MapObjId late = Put(RIFLES, At(230), Side::Own, 50).Id();
-  const MapObjId enemy = Put(RIFLES, At(0), Side::Enemy, 1).Id();
+  const MapObjId late = Put(Kind::RIFLEMEN, At(230), Side::Own, 50).Id();
+  const MapObjId enemy = Put(Kind::RIFLEMEN, At(0), Side::Enemy, 1).Id();
   me.Send<AttackToReq>({.id = into.Id(), .type = 2, .targetId = enemy});
   Pass(1);
   me.Send<MergeObjectReq>({{late}, into.Id()});
@@ -913,18 +926,18 @@ TEST_F(OrdersTest, ATroopOnTheMarchWaitsForThoseWhoJoinIt) {
   EXPECT_TRUE(PassUntil([&] { return !battle.Find(enemy) || battle.Find(enemy)->IsBeaten(); })) << "then it goes on";
 
   me.Send<MoveFindPathReq>({.id = into.Id(), .despos = At(200)});
-  me.Send<MergeObjectReq>({{Put(RIFLES, At(0), Side::Own, 50).Id()}, into.Id()});
+  me.Send<MergeObjectReq>({{Put(Kind::RIFLEMEN, At(0), Side::Own, 50).Id()}, into.Id()});
   me.Send<MoveFindPathReq>({.id = into.Id(), .despos = At(270)});
   Pass(1);
   EXPECT_TRUE(into.Is(MapObjState::MOVE)) << "a later order counts";
 }
 
 TEST_F(OrdersTest, WhoWaitsForThoseWhoJoinHimFightsBack) {
-  const Unit &into = Put(RIFLES, At(100), Side::Own, 50), &joiner = Put(RIFLES, At(0), Side::Own, 50);
+  const Unit &into = Put(Kind::RIFLEMEN, At(100), Side::Own, 50), &joiner = Put(Kind::RIFLEMEN, At(0), Side::Own, 50);
   const MapObjId joining = joiner.Id();
   me.Send<MoveFindPathReq>({.id = into.Id(), .despos = At(290)});
   me.Send<MergeObjectReq>({{joining}, into.Id()});
-  Put(RIFLES, At(150), Side::Enemy, 5);
+  Put(Kind::RIFLEMEN, At(150), Side::Enemy, 5);
   ASSERT_TRUE(PassUntil([&] { return into.Is(MapObjState::ATTACK) || !battle.Find(joining); }));
   EXPECT_TRUE(battle.Find(joining)) << "he has stood there under fire";
   EXPECT_TRUE(PassUntil([&] { return into.orders.IsEmpty(); }));
@@ -933,10 +946,11 @@ TEST_F(OrdersTest, WhoWaitsForThoseWhoJoinHimFightsBack) {
 
 TEST_F(OrdersTest, MergingManyLeavesTheFewestTroops) {
   constexpr int32_t LIMIT = 200;
-  Unit& into = Put(RIFLES, At(0), Side::Own, 50);
+  Unit& into = Put(Kind::RIFLEMEN, At(0), Side::Own, 50);
   kxio::List<MapObjId> ids{into.Id()};
   float place = 20;
-  for (const int32_t size : {LIMIT, 130, 170, 20, 60}) ids.Add(Put(RIFLES, At(place += 20), Side::Own, size).Id());
+  for (const int32_t size : {LIMIT, 130, 170, 20, 60})
+    ids.Add(Put(Kind::RIFLEMEN, At(place += 20), Side::Own, size).Id());
   const auto sizes = [&] {
     std::vector<int32_t> left;
     for (const MapObjId& id : ids) left.push_back(battle.Find(id) ? battle.Find(id)->Count() : 0);
@@ -952,7 +966,8 @@ TEST_F(OrdersTest, MergingManyLeavesTheFewestTroops) {
 }
 
 TEST_F(OrdersTest, NoTroopIsSplitOffBeyondTheLimit) {
-  const auto troops = Stage(me.commander, {.kind = RIFLES, .troops = TroopLimit(me.commander) - 1, .middle = At(50)});
+  const auto troops =
+      Stage(me.commander, {.kind = Kind::RIFLEMEN, .troops = TroopLimit(me.commander) - 1, .middle = At(50)});
   for (const Unit* troop : troops) me.Send<ClientSplitArmyReq>({troop->Id(), 10});
   Pass(4);
   EXPECT_EQ(TroopLimit(me.commander), CountTroops(me.commander));
@@ -960,17 +975,17 @@ TEST_F(OrdersTest, NoTroopIsSplitOffBeyondTheLimit) {
 }
 
 TEST_F(OrdersTest, ADissolvedTroopsPeopleGoHome) {
-  const MapObjId troop = Put(RIFLES, At(0)).Id();
-  const int32_t people = AmountHeld(Capital(), Resource::PEOPLE);
+  const MapObjId troop = Put(Kind::RIFLEMEN, At(0)).Id();
+  const int32_t people = AmountHeld(Capital(), Good::PEOPLE);
   me.Send<DissolveObjectReq>({{troop}});
   Pass(4);
   EXPECT_TRUE(me.Last<DelMapObject>().leaveList.Contains(troop));
-  EXPECT_EQ(people + 200, AmountHeld(Capital(), Resource::PEOPLE));
+  EXPECT_EQ(people + 200, AmountHeld(Capital(), Good::PEOPLE));
 }
 
 TEST_F(OrdersTest, TroopsEnterABaseAndComeOutAgain) {
   Unit& barracks = FindUnit(me.commander.id, Kind::BARRACKS);
-  Unit &troop = Put(RIFLES, EastOf(Capital().Place(), -100)), &fighter = Put(FIGHTER, At(0));
+  Unit &troop = Put(Kind::RIFLEMEN, EastOf(Capital().Place(), -100)), &fighter = Put(Kind::SPITFIRE, At(0));
   EXPECT_EQ(CannotEnter, (me.Ask<EnterReq, EnterRep>({fighter.Id(), barracks.Id()}).code));
   me.Send<EnterReq>({troop.Id(), barracks.Id()});
   ASSERT_TRUE(PassUntil([&] { return troop.IsInside(); }));
@@ -991,14 +1006,13 @@ TEST_F(OrdersTest, TroopsEnterABaseAndComeOutAgain) {
 
 TEST_F(OrdersTest, WhoHasLeftTheAllianceOfABasesOwnerComesOutAlsoWhenTheyHaveAPact) {
   Unit& base = *Stage(me.commander, {.kind = Kind::BARRACKS, .side = Side::Friend, .middle = At(60)})[0];
-  Unit& troop = Put(RIFLES, At(0));
+  Unit& troop = Put(Kind::RIFLEMEN, At(0));
   TakeIn(base, troop);  // while they were of one
   Pass(5);
   EXPECT_FALSE(troop.IsInside()) << "nothing else brings it out";
 }
 
 TEST_F(OrdersTest, AShipLeavesItsBaseAfloatAndWithinReachOfTheShore) {
-  constexpr int32_t NAVAL_BASE = 2009;
   constexpr float HALF_SHIP = 40;
   std::vector<Vector2D> ports;
   for (const Unit* unit : battle.UnitsOf(RAIDERS)) {
@@ -1007,7 +1021,7 @@ TEST_F(OrdersTest, AShipLeavesItsBaseAfloatAndWithinReachOfTheShore) {
   ASSERT_GT(ports.size(), 3u);
   for (const Vector2D& port : ports) {
     SCOPED_TRACE(std::to_string(port.x) + " " + std::to_string(port.y));
-    Unit &base = Put(NAVAL_BASE, {port.x, port.y - 64}), &ship = Put(FREIGHTER, port);
+    Unit &base = Put(Kind::NAVAL_BASE, {port.x, port.y - 64}), &ship = Put(Kind::LIBERTY, port);
     TakeIn(base, ship);
     EXPECT_EQ(Success, (me.Ask<UnloadReq, UnloadRep>({base.Id(), {ship.Id()}, 1}).code));
     for (float angle = 0; angle < 6; angle += 0.5f) {
@@ -1015,7 +1029,7 @@ TEST_F(OrdersTest, AShipLeavesItsBaseAfloatAndWithinReachOfTheShore) {
       EXPECT_TRUE(TerrainType::IsWater(battle.ground.TerrainAt(edge)));
     }
     Pass(5);
-    const Unit& troop = Put(RIFLES, base.Place());
+    const Unit& troop = Put(Kind::RIFLEMEN, base.Place());
     me.Send<EnterReq>({troop.Id(), base.Id()});
     EXPECT_EQ(EntersNavalBase, me.Complaint()) << "he may have meant the ship";
     EXPECT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship.Id()}).code));
@@ -1049,8 +1063,8 @@ struct FleetTest : OrdersTest {
 
 TEST_F(FleetTest, TroopsCanBoardEachShipThatHasLeftItsBase) {
   constexpr float LENGTH = 60;
-  SendOutAtEachPort(std::vector(5, FREIGHTER), [&](const Unit& base, const Ships& ships) {
-    const Unit& troop = Put(RIFLES, base.Place());
+  SendOutAtEachPort(std::vector(5, Kind::LIBERTY), [&](const Unit& base, const Ships& ships) {
+    const Unit& troop = Put(Kind::RIFLEMEN, base.Place());
     for (const Unit* ship : ships) {
       EXPECT_EQ(Success, (me.Ask<EnterReq, EnterRep>({troop.Id(), ship->Id()}).code));
       for (const Unit* other : ships) EXPECT_TRUE(other == ship || !IsWithin(ship->Place(), other->Place(), LENGTH));
@@ -1059,10 +1073,10 @@ TEST_F(FleetTest, TroopsCanBoardEachShipThatHasLeftItsBase) {
 }
 
 TEST_F(FleetTest, NoShipLiesUnderACarrierThatLeavesTheBaseWithIt) {
-  constexpr int32_t CARRIER = 7202;
-  const std::vector fleet = {CARRIER, FREIGHTER, CARRIER, FREIGHTER, CARRIER, CARRIER, CARRIER};
+  const std::vector fleet = {Kind::ESSEX, Kind::LIBERTY, Kind::ESSEX, Kind::LIBERTY,
+                             Kind::ESSEX, Kind::ESSEX,   Kind::ESSEX};
   SendOutAtEachPort(fleet, [](const Unit&, const Ships& ships) {
-    const auto halfLength = [](const Unit* ship) { return ship->kind.id == CARRIER ? 56.0f : 30.0f; };
+    const auto halfLength = [](const Unit* ship) { return ship->kind.id == Kind::ESSEX ? 56.0f : 30.0f; };
     for (const Unit* ship : ships) {
       for (const Unit* other : ships) {
         const float closest = halfLength(ship) + halfLength(other);
@@ -1073,9 +1087,9 @@ TEST_F(FleetTest, NoShipLiesUnderACarrierThatLeavesTheBaseWithIt) {
 }
 
 TEST_F(OrdersTest, ABaseSendsItsTroopsOutWhenItIsHitOnlyIfItIsToldTo) {
-  Unit &base = Put(Kind::BARRACKS, At(0)), &troop = Put(RIFLES, At(0));
+  Unit &base = Put(Kind::BARRACKS, At(0)), &troop = Put(Kind::RIFLEMEN, At(0));
   TakeIn(base, troop);
-  Put(TANK, At(50), Side::Enemy);
+  Put(Kind::STUART, At(50), Side::Enemy);
   Pass(10);
   EXPECT_TRUE(troop.IsInside());
   me.Send<kx::ls::protocol::build::BuildAutoSortieChangeReq>({base.Id(), true});
@@ -1097,12 +1111,12 @@ TEST_F(OrdersTest, NobodyIsInAFightBeforeHeHasGivenAnOrder) {
 }
 
 TEST_F(OrdersTest, WhoCantGetThereDoesntKeepOthersFromCombining) {
-  Unit &into = Put(RIFLES, At(0), Side::Own, 50), &near = Put(RIFLES, At(50), Side::Own, 50);
+  Unit &into = Put(Kind::RIFLEMEN, At(0), Side::Own, 50), &near = Put(Kind::RIFLEMEN, At(50), Side::Own, 50);
   std::optional<Vector2D> island;
   battle.ForEachUnit([&](const Unit& unit) {
     if (unit.IsCentre() && battle.ground.AreApart(unit.Place(), At(0), into.type.pathType)) island = unit.Place();
   });
-  const Unit& far = Put(RIFLES, EastOf(island.value(), 40), Side::Own, 50);
+  const Unit& far = Put(Kind::RIFLEMEN, EastOf(island.value(), 40), Side::Own, 50);
   const MapObjId joiner = near.Id();
   me.Send<MergeObjectReq>({{into.Id(), far.Id(), joiner}, into.Id()});
   Pass(30);
@@ -1110,7 +1124,7 @@ TEST_F(OrdersTest, WhoCantGetThereDoesntKeepOthersFromCombining) {
 }
 
 TEST_F(OrdersTest, AnOrderDoesntUndoASplit) {
-  Unit& troop = Put(RIFLES, At(0));
+  Unit& troop = Put(Kind::RIFLEMEN, At(0));
   me.Send<ClientSplitArmyReq>({troop.Id(), 70});
   Pass(1);
   me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = At(150)});
@@ -1120,7 +1134,7 @@ TEST_F(OrdersTest, AnOrderDoesntUndoASplit) {
 }
 
 TEST_F(OrdersTest, WhoDissolvesATroopKeepsThoseWhomHeHasSplitOff) {
-  const MapObjId rest = Put(RIFLES, At(0)).Id();
+  const MapObjId rest = Put(Kind::RIFLEMEN, At(0)).Id();
   me.Send<ClientSplitArmyReq>({rest, 70});
   Pass(1);
   me.Send<DissolveObjectReq>({{rest}});
@@ -1131,7 +1145,7 @@ TEST_F(OrdersTest, WhoDissolvesATroopKeepsThoseWhomHeHasSplitOff) {
 }
 
 TEST_F(OrdersTest, ASplitEndsNeitherAMarchNorACapture) {
-  Unit &troop = Put(RIFLES, At(0)), &village = FindUnit(VILLAGERS, Kind::VILLAGE);
+  Unit &troop = Put(Kind::RIFLEMEN, At(0)), &village = FindUnit(VILLAGERS, Kind::VILLAGE);
   me.Send<MoveFindPathReq>({.id = troop.Id(), .despos = At(150)});
   Pass(1);
   me.Send<ClientSplitArmyReq>({troop.Id(), 70});
@@ -1139,7 +1153,7 @@ TEST_F(OrdersTest, ASplitEndsNeitherAMarchNorACapture) {
   EXPECT_EQ(std::pair(troop.Count(), troop.Place().x), std::pair(130, At(150).x));
 
   for (Unit* building : BuildingsAt(village)) Beat(*building, nullptr);
-  const Unit& captor = Put(RIFLES, EastOf(village.Place(), 40));
+  const Unit& captor = Put(Kind::RIFLEMEN, EastOf(village.Place(), 40));
   me.Send<OccupyReq>({captor.Id(), village.Id()});
   ASSERT_TRUE(PassUntil([&] { return captor.Is(MapObjState::Occupying); }));
   me.Send<ClientSplitArmyReq>({captor.Id(), 70});
@@ -1150,7 +1164,7 @@ TEST_F(OrdersTest, ASplitEndsNeitherAMarchNorACapture) {
 TEST_F(OrdersTest, WhoCantEnterABaseInRuinsReadsThatItIsOne) {
   constexpr int32_t NOT_AT_WORK = 1300;
   Unit& barracks = FindUnit(me.commander.id, Kind::BARRACKS);
-  const Unit& troop = Put(RIFLES, EastOf(Capital().Place(), -100));
+  const Unit& troop = Put(Kind::RIFLEMEN, EastOf(Capital().Place(), -100));
   Beat(barracks, nullptr);
   EXPECT_EQ(NOT_AT_WORK, (me.Ask<EnterReq, EnterRep>({troop.Id(), barracks.Id()}).code));
 }

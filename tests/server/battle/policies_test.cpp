@@ -1,5 +1,6 @@
 #include "protocol/ls/policy.hpp"
 
+#include "config/kinds.hpp"
 #include "protocol/ls/view.hpp"
 #include "protocol/tech_state.hpp"
 #include "server/battle/building/costs.hpp"
@@ -40,8 +41,8 @@ struct PolicyRulesTest : FieldTest {
 };
 
 TEST_F(PolicyRulesTest, ACastCostsPointsCoolsDownAndIsCounted) {
-  Unit& troop = Put(RIFLES, At(0));
-  const Unit& far = Put(RIFLES, At(250));
+  Unit& troop = Put(Kind::RIFLEMEN, At(0));
+  const Unit& far = Put(Kind::RIFLEMEN, At(250));
   const int32_t points = PolicyPointsOf(me.commander);
   const float speed = troop.figures.speed;
   me.Send<ApplyPolicyReq>({0, FORCED_MARCH, At(10)});
@@ -64,7 +65,7 @@ TEST_F(PolicyRulesTest, RefusesWhatCannotBeCast) {
   EXPECT_EQ(Check(FORCED_MARCH, At(0)), NoTroopsInCircle);
   EXPECT_EQ(Check(FORCED_MARCH, {NAN, 5}), CircleBeyondMap);
   EXPECT_EQ(Check(LEVY, {}, FindUnit(VILLAGERS, Kind::VILLAGE).Id()), NoCentreForPolicy);
-  Put(RIFLES, At(0));
+  Put(Kind::RIFLEMEN, At(0));
   EXPECT_EQ(Check(REPAIRS, At(0)), NothingToRepair);
   AddPolicyPoints(me.commander, -1000);
   EXPECT_EQ(Check(WAR_BONDS), TooFewPolicyPoints);
@@ -96,14 +97,14 @@ TEST_F(PolicyRulesTest, PoliciesDoWhatTheirCardsSay) {
   Cast(LEVY, {}, Capital().Id());
   EXPECT_EQ(FindUnit(me.commander.id, Kind::MILITIA).Count(), 200);
 
-  Unit& own = Put(RIFLES, At(0), Side::Own, 50);
+  Unit& own = Put(Kind::RIFLEMEN, At(0), Side::Own, 50);
   own.seen.objAttr.woundedNum = 50;
   Cast(REPAIRS, At(0));
   EXPECT_EQ(own.Count(), 60);
   EXPECT_EQ(own.seen.objAttr.woundedNum, 40);
 
   Learn(CardKind::Policy, BARRAGE, 1);
-  const Unit& enemy = Put(RIFLES, At(30), Side::Enemy, 100);
+  const Unit& enemy = Put(Kind::RIFLEMEN, At(30), Side::Enemy, 100);
   Cast(BARRAGE, At(10));
   EXPECT_EQ(enemy.Count(), 88);
   EXPECT_EQ(own.Count(), 60);
@@ -112,7 +113,7 @@ TEST_F(PolicyRulesTest, PoliciesDoWhatTheirCardsSay) {
 TEST_F(PolicyRulesTest, WhomAStrikeHitsSeesAndHearsOfIt) {
   Client rival(battle, NewRole("Bert"));
   Learn(CardKind::Policy, BARRAGE, 1);
-  const Unit& victim = *battle.Place({rival.commander.id, RIFLES, At(30), 100});
+  const Unit& victim = *battle.Place({rival.commander.id, Kind::RIFLEMEN, At(30), 100});
   rival.Take<UpdateRoleLog>();
   Cast(BARRAGE, At(10));
   EXPECT_EQ(rival.Last<PolicyShowEffectRes>().targetId[0], victim.Id());
@@ -153,11 +154,11 @@ TEST_F(PolicyRulesTest, ACitysPoliciesReachItsWorksAndSmokeEnds) {
   EXPECT_FLOAT_EQ(well.figures.yield, 1.25f);
   EXPECT_EQ(Capital().figures.yield, 1);
 
-  Pay(Capital(), {{Resource::PEOPLE, AmountHeld(Capital(), Resource::PEOPLE)}});
+  Pay(Capital(), {{Good::PEOPLE, AmountHeld(Capital(), Good::PEOPLE)}});
   Cast(VOLUNTEERS, {}, Capital().Id());
-  EXPECT_GT(AmountHeld(Capital(), Resource::PEOPLE), 0);
+  EXPECT_GT(AmountHeld(Capital(), Good::PEOPLE), 0);
 
-  const Unit& troop = Put(RIFLES, At(0));
+  const Unit& troop = Put(Kind::RIFLEMEN, At(0));
   Cast(SMOKE, At(0));
   EXPECT_GT(troop.figures.defence, 1);
   Pass(301);
@@ -167,9 +168,9 @@ TEST_F(PolicyRulesTest, ACitysPoliciesReachItsWorksAndSmokeEnds) {
 TEST_F(PolicyRulesTest, AScoutPlaneIsOnlyLent) {
   Learn(CardKind::Policy, PHOTO_FLIGHT, 1);
   Cast(PHOTO_FLIGHT, At(0));
-  const Unit& plane = FindUnit(me.commander.id, 6001);
+  const Unit& plane = FindUnit(me.commander.id, Kind::STORCH);
   EXPECT_GE(plane.seen.objAttr.viewRadius, 199.9f);
-  Unit& own = Put(6001, At(20), Side::Own, 1);
+  Unit& own = Put(Kind::STORCH, At(20), Side::Own, 1);
   EXPECT_EQ((me.Ask<MergeObjectReq, MergeObjectRes>({{own.Id()}, plane.Id()}).retCode), NotPossible)
       << "his own would leave with it";
   const Unit& base = Put(Kind::AIR_BASE, At(60));
@@ -198,21 +199,20 @@ TEST_F(PolicyRulesTest, PointsAreClaimedWhenDueAndUpToTheMost) {
 }
 
 TEST_F(PolicyRulesTest, PointsAreNotSoldInABattleThatIsOver) {
-  constexpr int32_t CARD = 8086;
   AddPolicyPoints(me.commander, -6);
   const int32_t diamonds = me.commander.role.gem = 1000;
-  me.Send<CheckPolicyItemReq>({true, CARD});
+  me.Send<CheckPolicyItemReq>({true, Good::ORDERS_1});
   EXPECT_LT(me.commander.role.gem, diamonds);
   battle.End();
   const int32_t left = me.commander.role.gem;
-  me.Send<CheckPolicyItemReq>({true, CARD});
+  me.Send<CheckPolicyItemReq>({true, Good::ORDERS_1});
   EXPECT_EQ(me.Complaint(), NoBattle);
   EXPECT_EQ(me.commander.role.gem, left);
 }
 
 TEST_F(PolicyRulesTest, ACardsLevelCountsAtOnceForItsWeapon) {
-  const Unit &rifles = Put(RIFLES, At(0)), &tank = Put(TANK, At(40));
-  Learn(CardKind::Tech, RIFLES, 3);
+  const Unit &rifles = Put(Kind::RIFLEMEN, At(0)), &tank = Put(Kind::STUART, At(40));
+  Learn(CardKind::Tech, Kind::RIFLEMEN, 3);
   EXPECT_NEAR(rifles.figures.attack, 1.1f, 0.01f);
   EXPECT_NEAR(rifles.figures.defence, 1.11f, 0.01f);
   EXPECT_EQ(tank.figures.attack, 1);
@@ -220,9 +220,9 @@ TEST_F(PolicyRulesTest, ACardsLevelCountsAtOnceForItsWeapon) {
   EXPECT_EQ((me.Ask<ShortcutInfoReq, ShortcutInfoRes>({.targetId = rifles.Id()}).techLevel), 3);
   EXPECT_EQ((me.Ask<ShortcutInfoReq, ShortcutInfoRes>({.targetId = tank.Id()}).techLevel), 1);
 
-  const Unit& lorries = Put(5404, At(80), Side::Own, 4);
+  const Unit& lorries = Put(Kind::LORRY, At(80), Side::Own, 4);
   EXPECT_EQ(CapacityOf(lorries), 100);
-  Learn(CardKind::Tech, 5404, 3);
+  Learn(CardKind::Tech, Kind::LORRY, 3);
   EXPECT_EQ(CapacityOf(lorries), 110);
 }
 
@@ -255,18 +255,18 @@ struct ResearchRulesTest : FieldTest {
 };
 
 TEST_F(ResearchRulesTest, OneStudyAtATimeInItsOrderAndYear) {
-  const Unit& rifles = Put(RIFLES, At(0));
-  const int32_t steel = AmountHeld(Capital(), Resource::STEEL);
+  const Unit& rifles = Put(Kind::RIFLEMEN, At(0));
+  const int32_t steel = AmountHeld(Capital(), Good::STEEL);
   EXPECT_EQ(StateOf(12), TechState::eGray);
   EXPECT_EQ(Study(121), StudyNeedsOthers);
   EXPECT_EQ(Study(112), NoSuchStudy);
   EXPECT_EQ(Study(111), Success);
-  EXPECT_EQ(AmountHeld(Capital(), Resource::STEEL), steel - 100);
+  EXPECT_EQ(AmountHeld(Capital(), Good::STEEL), steel - 100);
   EXPECT_EQ(Study(211), StudyRunsAlready);
   EXPECT_EQ(Node(21).studyingId, 111);
   me.Send<CancelCurTechReq>({111});
   me.Send<CancelCurTechReq>({111});
-  EXPECT_EQ(AmountHeld(Capital(), Resource::STEEL), steel) << "it comes back once";
+  EXPECT_EQ(AmountHeld(Capital(), Good::STEEL), steel) << "it comes back once";
 
   for (const int32_t id : {111, 112, 113}) {
     ASSERT_EQ(Study(id), Success);

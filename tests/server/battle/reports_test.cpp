@@ -1,3 +1,4 @@
+#include "config/kinds.hpp"
 #include "protocol/ls/buff.hpp"
 #include "protocol/ls/gametest.hpp"
 #include "protocol/ls/globallist.hpp"
@@ -28,7 +29,7 @@ TEST_F(ReportsTest, AViewBringsItsUnitsWithTheirFights) {
     return me.Ask<ChangeViewSet, ChangeViewRes>({.view = {.bottomLeft = place, .viewSize = {10, 10}}});
   };
   EXPECT_FALSE(look(Capital().Place()).leaveList.Contains(Capital().Id()));
-  const Unit &tanks = Put(TANK, At(0)), &enemy = Put(TRUCK, At(30), Side::Enemy, 900);
+  const Unit &tanks = Put(Kind::STUART, At(0)), &enemy = Put(Kind::LORRY, At(30), Side::Enemy, 900);
   Pass(5);
   EXPECT_TRUE(me.Take<MapAttackResult>().empty());
   const auto view = look(At(0));
@@ -61,12 +62,12 @@ TEST_F(ReportsTest, RelationsAreToldAsTheyChangeAndOnEntry) {
 
   Surrender(other.commander);
   EXPECT_THAT(me.Last<RelationChange>().addsurrenders, testing::ElementsAre(role.id));
-  EXPECT_TRUE(MayAttack(Put(TANK, At(0)), *other.commander.Capital()));
+  EXPECT_TRUE(MayAttack(Put(Kind::STUART, At(0)), *other.commander.Capital()));
 }
 
 TEST_F(ReportsTest, ACommanderHearsOfAttacksAndLossesWhereverHeLooks) {
   const auto& pushes = me.commander.role.State<Pushes>().kept;
-  Put(TANK, EastOf(Capital().Place(), 80), Side::Enemy);
+  Put(Kind::STUART, EastOf(Capital().Place(), 80), Side::Enemy);
   EXPECT_TRUE(PassUntil([&] { return !pushes.IsEmpty(); }));
   EXPECT_EQ(PushMsgType::BuildUnderAttack, static_cast<PushMsgType>(pushes.Last().type));
   EXPECT_EQ(0, Distance(Capital().Place(), pushes.Last().place));
@@ -78,21 +79,21 @@ TEST_F(ReportsTest, ACommanderHearsOfAttacksAndLossesWhereverHeLooks) {
 
   const Client other(battle, NewRole("Bo"));
   HandOver(village, other.commander.id);
-  UnitHit(Put(TANK, At(0)), village, 3);
+  UnitHit(Put(Kind::STUART, At(0)), village, 3);
   HandOver(village, me.commander.id);
-  UnitHit(Put(TANK, At(50), Side::Enemy), village, 3);
+  UnitHit(Put(Kind::STUART, At(50), Side::Enemy), village, 3);
   EXPECT_EQ(PushMsgType::BuildUnderAttack, static_cast<PushMsgType>(pushes.Last().type)) << "though Bo had an alarm";
 }
 
 TEST_F(ReportsTest, DetailsHoldTheRecordsOfTheirType) {
-  Unit &plane = Put(DAKOTA, At(0)), &troop = Put(RIFLES, At(0), Side::Own, 150);
+  Unit &plane = Put(Kind::DAKOTA, At(0)), &troop = Put(Kind::RIFLEMEN, At(0), Side::Own, 150);
   const auto details = [&](const Unit& unit) { return me.Ask<CLMapObjInfoReq, LCMapObjInfoRes>({unit.Id()}); };
   EXPECT_EQ(150 * 4, details(troop).attackInfo.curInfantryAttack);
   const auto attrs = me.Ask<ShortcutInfoReq, ShortcutInfoRes>({troop.Id()}).attrs;
   EXPECT_EQ("24.00", std::ranges::find(attrs, PostBoy::Food, &PostBoy::key)->value3.Stored());
   EXPECT_EQ("", std::ranges::find(attrs, PostBoy::Fuel, &PostBoy::key)->value3.Stored());
   TakeIn(plane, troop);
-  EXPECT_EQ(150, details(plane).armedForces.First().carrierInfo.At(RIFLES));
+  EXPECT_EQ(150, details(plane).armedForces.First().carrierInfo.At(Kind::RIFLEMEN));
 
   const auto city = details(Capital());
   EXPECT_EQ(3, city.type);
@@ -126,7 +127,7 @@ TEST_F(ReportsTest, CityListsShowDistrictsAndWhatTheyDo) {
 }
 
 TEST_F(ReportsTest, TroopsAreListedByTheirGroups) {
-  Unit &troop = Put(RIFLES, At(0)), &plane = Put(DAKOTA, At(90));
+  Unit &troop = Put(Kind::RIFLEMEN, At(0)), &plane = Put(Kind::DAKOTA, At(90));
   const auto group = [&](int32_t id) {
     return me.Ask<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>({id}).armies;
   };
@@ -161,7 +162,7 @@ TEST_F(ReportsTest, BookmarksAreAddedChangedAndDeleted) {
 }
 
 TEST_F(ReportsTest, ACommandersBuffCountsDownAndHoldsForHisTroops) {
-  const Unit& troop = Put(RIFLES, At(0));
+  const Unit& troop = Put(Kind::RIFLEMEN, At(0));
   AddBuff(me.commander, SILENCE, 30);
   EXPECT_EQ(30, me.Last<RoleBuffActive>().buff.lifetime);
   EXPECT_FALSE(me.Told(troop).objAttr.CanAttack());

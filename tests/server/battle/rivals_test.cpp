@@ -1,5 +1,6 @@
 #include "server/battle/rivals/rivals.hpp"
 
+#include "config/kinds.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/diplomacy/treaties.hpp"
@@ -124,7 +125,7 @@ TEST_F(RivalsTest, OneDefendsHisCityAndGivesUpWhenAStrongerArmyTakesIt) {
   const MapObjId city = rival.Capital()->Id();
   const Vector2D place = rival.Capital()->Place();
   // Fifteen troops that any player can make, who march from her city.
-  for (const int32_t kind : {Kind::LIGHT_TANK, Kind::RIFLEMEN, 5418}) {
+  for (const int32_t kind : {Kind::STUART, Kind::RIFLEMEN, Kind::FIELD_GUN}) {
     Stage(*ada, {.kind = kind, .troops = 5, .middle = Between(place, ada->Capital()->Place(), 0.2f)});
   }
   EXPECT_TRUE(PlayUntil(30 * MINUTE, [&] {
@@ -165,14 +166,14 @@ TEST_F(RivalsTest, ANewcomerIsWarnedWhenWhatHeSendsAgainstTheirCitiesWillLose) {
     });
   };
   EXPECT_TRUE(isWarnedOf(Kind::RIFLEMEN, 8));
-  EXPECT_FALSE(isWarnedOf(Kind::LIGHT_TANK, 1)) << "he has just heard it";
+  EXPECT_FALSE(isWarnedOf(Kind::STUART, 1)) << "he has just heard it";
   EXPECT_TRUE(isWarnedOf(Kind::RIFLEMEN, 8)) << "he sends another army";
   Play(*battle, 3 * MINUTE);
   for (Unit* troop : battle->UnitsOf(ada->id)) {
     if (!troop->IsBuilding()) Beat(*troop, nullptr);
   }
-  EXPECT_FALSE(isWarnedOf(Kind::LIGHT_TANK, 12));
-  EXPECT_FALSE(isWarnedOf(Kind::LIGHT_TANK, 1)) << "it joins the others";
+  EXPECT_FALSE(isWarnedOf(Kind::STUART, 12));
+  EXPECT_FALSE(isWarnedOf(Kind::STUART, 1)) << "it joins the others";
 }
 
 TEST_F(RivalsTest, ANewcomerReadsTwiceHowMuchItTakesAgainNearTheCityAndWhenHeSendsAnotherArmy) {
@@ -244,18 +245,18 @@ TEST_F(RivalsTest, ANewcomerIsNeitherLedNorSentUnwarnedToOutpostsWhoseCommanderI
   const Vector2D &home = ada->Capital()->Place(), &door = rivals.front()->Capital()->Place();
   const Vector2D camp = Between(door, home, 0.3f);
   const auto isWarned = [&](int32_t tanks) {
-    for (Unit* troop : Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = tanks, .middle = camp}))
+    for (Unit* troop : Stage(*ada, {.kind = Kind::STUART, .troops = tanks, .middle = camp}))
       GiveOrder(*troop, {.eventType = ExecuteListBean::Attack, .despos = outpost.Place()});
     client.Take<MapFightErrorResult>();
     Play(*battle, 3 * SECOND);
     return std::ranges::count(client.Take<MapFightErrorResult>(), ArmyComesToAid, &MapFightErrorResult::Data::retCode) >
            0;
   };
-  Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 3, .middle = camp});
+  Stage(*ada, {.kind = Kind::STUART, .troops = 3, .middle = camp});
   EXPECT_EQ(nullptr, FindNextLand(*ada)) << "all that is left lies at or behind the city";
   EXPECT_TRUE(isWarned(3));
   EXPECT_FALSE(isWarned(12));
-  Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 20, .middle = camp});
+  Stage(*ada, {.kind = Kind::STUART, .troops = 20, .middle = camp});
   EXPECT_NE(nullptr, FindNextLand(*ada));
 }
 
@@ -270,9 +271,9 @@ TEST_F(RivalsTest, BringAircraftIntoTheirFightsAndRaidPorts) {
   };
   EXPECT_TRUE(PlayUntil(50 * MINUTE, [&] { return doesAnyFight(&Unit::IsAircraft); }));
 
-  constexpr int32_t DESTROYER = 7206, BY_SEA = 4;
+  constexpr int32_t BY_SEA = 4;
   const Vector2D sea = battle->ground.NearestOpen({battle->ground.Side() / 2, 200}, BY_SEA);
-  Stage(*rivals.front(), {.kind = DESTROYER, .troops = 3, .middle = sea});
+  Stage(*rivals.front(), {.kind = Kind::FLETCHER, .troops = 3, .middle = sea});
   EXPECT_TRUE(PlayUntil(10 * MINUTE, [&] { return doesAnyFight(&Unit::IsShip); }));
 }
 
@@ -299,7 +300,7 @@ TEST_F(RivalsTest, MakeOnePactAndVoteForAlliesAndForWhoHasAsGoodAsWon) {
   battle->seconds = 71 * 3600;
   Play(*battle, 15 * SECOND);
   EXPECT_EQ(Ballot::Oppose, BallotOf(*rivals.back())) << "she has no army";
-  Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 60});
+  Stage(*ada, {.kind = Kind::STUART, .troops = 60});
   Play(*battle, 15 * SECOND);
   EXPECT_EQ(Ballot::Oppose, BallotOf(*rivals[1]));
   EXPECT_EQ(Ballot::Approve, BallotOf(*rivals.back()));
@@ -309,11 +310,11 @@ TEST_F(RivalsTest, TheStrongMakeNoPeaceAndTheWeakSueForIt) {
   Begin(SORREL_PLAIN);
   Play(*battle, 15 * MINUTE);
   SetRelation(*battle, ada->id, rivals[1]->id, Relation::Enemy);
-  Stage(*rivals[1], {.kind = Kind::LIGHT_TANK, .troops = 8});
+  Stage(*rivals[1], {.kind = Kind::STUART, .troops = 8});
   SeekRelation(*battle, ada->id, rivals[1]->id, Relation::Neutral);
   Play(*battle, 15 * SECOND);
   EXPECT_TRUE(AreEnemies(*battle, ada->id, rivals[1]->id));
-  Stage(*ada, {.kind = Kind::LIGHT_TANK, .troops = 60});
+  Stage(*ada, {.kind = Kind::STUART, .troops = 60});
   SetRelation(*battle, ada->id, rivals[2]->id, Relation::Enemy);
   SetRelation(*battle, ada->id, rivals[3]->id, Relation::Enemy);
   std::vector<int64_t> times;

@@ -1,7 +1,9 @@
 #include <unistd.h>
 
+#include "config/kinds.hpp"
 #include "engine/data/files.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
+#include "server/battle/command_ids.hpp"
 #include "server/battle/commanders/buffs.hpp"
 #include "server/battle/saving/saved_battles.hpp"
 #include "server/battle/troops/carrying.hpp"
@@ -21,9 +23,9 @@ class SavingTest : public FieldTest {
 };
 
 TEST_F(SavingTest, ABattleThatIsReadBackGoesOnAsTheFirstDoes) {
-  Unit &plane = Put(DAKOTA, At(0)), &gun = Put(FIELD_GUN, At(0));
-  Put(RIFLES, At(10));
-  Put(TRUCK, At(120), Side::Rival, 400);
+  Unit &plane = Put(Kind::DAKOTA, At(0)), &gun = Put(Kind::FIELD_GUN, At(0));
+  Put(Kind::RIFLEMEN, At(10));
+  Put(Kind::LORRY, At(120), Side::Rival, 400);
   BeginBehaviour(plane, CommandId::AirDrop, At(300));
   BeginBehaviour(gun, CommandId::Setup, {});
   AddBuff(Capital(), PROTECTION, 20);
@@ -86,7 +88,7 @@ TEST_F(SavingTest, APlayerFindsHisBattleAfterARestart) {
     player.SignIn("D@1");
     player.QueueForFirstBattle();
     server.Visit([&](World& first) {
-      tanks = Stage(PlayerOf(first), {.kind = TANK, .size = 7})[0]->Id();
+      tanks = Stage(PlayerOf(first), {.kind = Kind::STUART, .size = 7})[0]->Id();
       first.Skip(20'000);
     });
   }
@@ -105,7 +107,7 @@ TEST_F(SavingTest, APlayerFindsHisBattleAfterARestart) {
 
 TEST_F(SavingTest, ABattleThatFailsDoesNotHoldUpTheOthers) {
   const Battle& other = world.BeginBattle(GANNET_STRAIT);
-  Unit& rifles = Put(RIFLES, At(0));
+  Unit& rifles = Put(Kind::RIFLEMEN, At(0));
   rifles.State<Conduct>().command = -1;
   StartProcess(rifles, {.kind = MapObjState::Executing});
   world.Skip(SECOND);

@@ -1,5 +1,6 @@
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -14,7 +15,6 @@ namespace {
 using kx::path::eArmyType;
 
 constexpr int32_t BATTLEFIELD = 7;
-constexpr int32_t CITY = 2005, MILITIA = 5401, INFANTRY = 5402, TANK = 5406;
 
 /// A server with one battlefield, and a few kinds of units to fight there.
 class BattleTest : public testing::Test {
@@ -43,10 +43,10 @@ class BattleTest : public testing::Test {
                        .maxBuildNum = 200});
         types.Set(armyType, {.id = armyType, .defenceType = defence});
       };
-      add(INFANTRY, eArmyType::Infantry, 1, 10, 4, 30, 5);
-      add(TANK, eArmyType::LightTank, 3, 170, 60, 40, 10);
-      add(MILITIA, eArmyType::Infantry, 1, 8, 3, 26, 5);
-      add(CITY, eArmyType::CityArea, 4, 1000, 0, 0, 0);
+      add(Kind::RIFLEMEN, eArmyType::Infantry, 1, 10, 4, 30, 5);
+      add(Kind::STUART, eArmyType::LightTank, 3, 170, 60, 40, 10);
+      add(Kind::MILITIA, eArmyType::Infantry, 1, 8, 3, 26, 5);
+      add(Kind::CITY, eArmyType::CityArea, 4, 1000, 0, 0, 0);
     });
   }
 
@@ -72,12 +72,12 @@ TEST_F(BattleTest, ANewRoleGoesStraightIntoItsFirstBattle) {
   const auto seen = soldier.Enter(player, copy).enterList;
   EXPECT_EQ(player.roleId, soldier.info.roleId);
   EXPECT_EQ(1, soldier.info.cities.Size());
-  const EnterAttr city = Pick(seen, CITY, MapObjId::ROLE);
+  const EnterAttr city = Pick(seen, Kind::CITY, MapObjId::ROLE);
   EXPECT_EQ((MapObjId{player.roleId, soldier.info.capitalId}), city.id);
   EXPECT_EQ(player.role.roleName, city.name);
-  EXPECT_EQ(200, Pick(seen, INFANTRY, MapObjId::ROLE).curNum);
-  Pick(seen, MILITIA, MapObjId::NPC);
-  Pick(seen, TANK, MapObjId::FACTION_NPC);
+  EXPECT_EQ(200, Pick(seen, Kind::RIFLEMEN, MapObjId::ROLE).curNum);
+  Pick(seen, Kind::MILITIA, MapObjId::NPC);
+  Pick(seen, Kind::STUART, MapObjId::FACTION_NPC);
 }
 
 TEST_F(BattleTest, TroopsWalkAndAreSeenByWhoeverLooksThere) {
@@ -87,7 +87,7 @@ TEST_F(BattleTest, TroopsWalkAndAreSeenByWhoeverLooksThere) {
   const LobbyBattlecopyBean copy = player.QueueForFirstBattle();
   EXPECT_EQ(copy.id, other.QueueForFirstBattle().id);
   Soldier soldier(copy), watcher(copy);
-  EnterAttr troop = Pick(soldier.Enter(player, copy).enterList, INFANTRY, MapObjId::ROLE);
+  EnterAttr troop = Pick(soldier.Enter(player, copy).enterList, Kind::RIFLEMEN, MapObjId::ROLE);
   watcher.Enter(other, copy);
   const Vector2D from = troop.curpos, to = {from.x + 700, from.y};
   watcher.Look({from.x + 300, from.y - 10}, {20, 20});
@@ -109,7 +109,7 @@ TEST_F(BattleTest, OrdersAreCarriedOutOneAfterTheOther) {
   player.SignIn("D@1");
   const LobbyBattlecopyBean copy = player.QueueForFirstBattle();
   Soldier soldier(copy);
-  const EnterAttr troop = Pick(soldier.Enter(player, copy).enterList, INFANTRY, MapObjId::ROLE);
+  const EnterAttr troop = Pick(soldier.Enter(player, copy).enterList, Kind::RIFLEMEN, MapObjId::ROLE);
   const auto orders = [&] {
     return soldier.Await<AddExecuteListRep>([&](const auto& list) { return list.id == troop.id; }).eventList.Size();
   };
@@ -133,9 +133,10 @@ TEST_F(BattleTest, AnAttackGoesOnUntilOneSideIsGone) {
   const LobbyBattlecopyBean copy = player.QueueForFirstBattle();
   Soldier soldier(copy);
   const auto seen = soldier.Enter(player, copy).enterList;
-  const EnterAttr tank = Pick(seen, TANK, MapObjId::ROLE), enemy = Pick(seen, INFANTRY, MapObjId::FACTION_NPC);
+  const EnterAttr tank = Pick(seen, Kind::STUART, MapObjId::ROLE),
+                  enemy = Pick(seen, Kind::RIFLEMEN, MapObjId::FACTION_NPC);
 
-  soldier.Send<AttackToReq>({.id = tank.id, .type = 2, .targetId = Pick(seen, MILITIA, MapObjId::NPC).id});
+  soldier.Send<AttackToReq>({.id = tank.id, .type = 2, .targetId = Pick(seen, Kind::MILITIA, MapObjId::NPC).id});
   EXPECT_EQ(NoTarget, soldier.Await<AttackToRep>().retCode);
   soldier.Send<AttackToReq>({.id = tank.id, .type = 2, .targetId = enemy.id});
   EXPECT_EQ(enemy.id, soldier.Await<AttackToRep>().assignedTargetId);
@@ -157,7 +158,7 @@ TEST_F(BattleTest, WhoLosesHisCityIsBornAgainElsewhere) {
   player.SignIn("D@1");
   const LobbyBattlecopyBean copy = player.QueueForFirstBattle();
   Soldier soldier(copy);
-  const EnterAttr city = Pick(soldier.Enter(player, copy).enterList, CITY, MapObjId::ROLE);
+  const EnterAttr city = Pick(soldier.Enter(player, copy).enterList, Kind::CITY, MapObjId::ROLE);
   soldier.Send<AreaJoinReq>({1});
   EXPECT_EQ(NotJoinable, soldier.Await<RequestRes>().ret);  // he has a city
 

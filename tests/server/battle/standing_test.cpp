@@ -1,6 +1,7 @@
 // Places, exile, victory points and ranks.
 
 #include "config/battlefield.hpp"
+#include "config/kinds.hpp"
 #include "protocol/ls/area.hpp"
 #include "protocol/ls/battlearrange.hpp"
 #include "protocol/ls/prizepool.hpp"
@@ -68,9 +69,9 @@ TEST_F(StandingTest, LandAndFightsEarnWhatTheTableSays) {
   HandOver(village, me.commander.id);
   Pass(121);
   EXPECT_EQ(ScoreOf(me.commander).building, 10 + 2 * (5 + 2));
-  Unit& enemy = Put(RIFLES, At(0), Side::Enemy);
+  Unit& enemy = Put(Kind::RIFLEMEN, At(0), Side::Enemy);
   const kxio::Text land = Words("POINTS_FOR_LAND"), troop = Words("POINTS_FOR_TROOP", enemy.kind.name);
-  Beat(enemy, &Put(TANK, At(50)));
+  Beat(enemy, &Put(Kind::STUART, At(50)));
   Pass(1);
   EXPECT_EQ(ScoreOf(me.commander).fighting, 2);
   EXPECT_EQ(me.Last<BattlefieldVictoryProgressRes>().ownerWinPoint, 26);
@@ -114,7 +115,7 @@ TEST_F(StandingTest, AStagesPrizeIsGivenOnceAndOnlyWhenReached) {
   Earn(me.commander, {.building = 300});
   battle.End();
   EXPECT_EQ(collect(2), CollectedAlready);
-  EXPECT_EQ(CountIn(me.commander.role.State<Mailbox>().mails.Last().goods, Good::Money), 200);
+  EXPECT_EQ(CountIn(me.commander.role.State<Mailbox>().mails.Last().goods, Good::GOLD), 200);
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 // What the market and the packs of a battle refuse, and what a battle counts for its roles.
 
+#include "config/kinds.hpp"
 #include "protocol/ls/bubble.hpp"
 #include "protocol/ls/market.hpp"
 #include "server/battle/commanders/levels.hpp"
@@ -15,7 +16,7 @@ using namespace kx::ls::protocol::bubble;
 using namespace kx::ls::protocol::market;
 
 struct BattleStores : FieldTest {
-  static constexpr int32_t TRADE_OFFICE = 2011, WAR_CHEST = 512, CONVOY = 501;
+  static constexpr int32_t WAR_CHEST = 512, CONVOY = 501;
 
   BattleStores() { office.home = me.commander.capital; }
   TradingMarketInfoRes::Data Look() { return me.Ask<TradingMarketInfoReq, TradingMarketInfoRes>({office.Id()}); }
@@ -23,7 +24,7 @@ struct BattleStores : FieldTest {
   int32_t Collect(int32_t level) { return me.Ask<GiftRecieveReq, GiftRecieveRep>({WAR_CHEST, level}).code; }
 
   Role& role = me.commander.role;
-  Unit& office = Put(TRADE_OFFICE, At(0));
+  Unit& office = Put(Kind::TRADE_OFFICE, At(0));
 };
 
 TEST_F(BattleStores, SellEachWareOnceAndOnlyToWhoCanPay) {
@@ -48,9 +49,9 @@ TEST_F(BattleStores, SellEachWareOnceAndOnlyToWhoCanPay) {
 }
 
 TEST_F(BattleStores, RefreshAtTheirOwnPriceAndWithinTheirLimit) {
-  me.Send<TradingMarketRefreshReq>({office.Id(), 8091, 1, -5});
+  me.Send<TradingMarketRefreshReq>({office.Id(), Good::MARKET_NEWS, 1, -5});
   EXPECT_EQ(me.Complaint(), PriceHasChanged);
-  Grant(world, role, {{8091, 1}});
+  Grant(world, role, {{Good::MARKET_NEWS, 1}});
   for (int i = 0; i < 6; ++i) me.Send<TradingMarketRefreshReq>({office.Id(), 0, 0, 999});
   EXPECT_EQ(me.Complaint(), NoRefreshLeft);
   EXPECT_EQ(role.gem, 500 - 4 * 10);
@@ -90,11 +91,11 @@ TEST_F(BattleStores, SellNothingForABattleThatIsOverAndKeepNothingBack) {
   me.Ask<GiftPackageBuyReq, GiftPackageBuyRep>({WAR_CHEST, 2});
   GainExperience(me.commander, 3000);
   battle.End();
-  EXPECT_EQ(CountIn(role.State<Mailbox>().mails.Last().goods, Good::Crystals), 100)
+  EXPECT_EQ(CountIn(role.State<Mailbox>().mails.Last().goods, Good::CRYSTALS), 100)
       << "that of level 5, which he hasn't collected";
   EXPECT_NE(Collect(5), Success);
   const int32_t diamonds = role.gem;
-  me.Ask<GiftPackageNewBuyReq, L2CGiftNewRep>({CONVOY, {{Good::Diamonds, 40}}});
+  me.Ask<GiftPackageNewBuyReq, L2CGiftNewRep>({CONVOY, {{Good::DIAMONDS, 40}}});
   EXPECT_EQ(me.Complaint(), NoBattle);
   EXPECT_EQ(role.gem, diamonds);
 
@@ -115,7 +116,8 @@ TEST_F(BattleStores, SellNothingForABattleThatIsOverAndKeepNothingBack) {
 
 TEST_F(BattleStores, OfferTheCapitalsPackageForAWhile) {
   const auto unlock = [&](int32_t diamonds) {
-    return me.Ask<GiftPackageNewBuyReq, L2CGiftNewRep>({CONVOY, {{8086, 2}, {Good::Diamonds, diamonds}}}).success;
+    return me.Ask<GiftPackageNewBuyReq, L2CGiftNewRep>({CONVOY, {{Good::ORDERS_1, 2}, {Good::DIAMONDS, diamonds}}})
+        .success;
   };
   EXPECT_FALSE(unlock(0)) << "he hasn't the goods that he names";
   battle.seconds += 3600;
@@ -126,7 +128,7 @@ TEST_F(BattleStores, OfferTheCapitalsPackageForAWhile) {
 
 TEST_F(BattleStores, BattlesCountAsJoinedFinishedAndWon) {
   Commander &second = battle.Join(NewRole("Bo")), &quitter = battle.Join(NewRole("Cy"));
-  Put(TANK, At(100), Side::Own, 500);
+  Put(Kind::STUART, At(100), Side::Own, 500);
   quitter.hasGivenUp = true;
   battle.End();
   const auto deedsOf = [](const Commander& commander) {

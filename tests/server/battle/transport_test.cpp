@@ -1,3 +1,4 @@
+#include "config/kinds.hpp"
 #include "protocol/ls/login.hpp"
 #include "server/battle/logs/journal.hpp"
 #include "server/battle/transport/lines.hpp"
@@ -8,14 +9,12 @@ namespace server {
 namespace {
 
 struct TransportLinesTest : FieldTest {
-  static constexpr int32_t TRADE_OFFICE = 2011, FOOD_TO_CARRY = 101;
-
   TransportLinesTest() {
     office.home = me.commander.capital;
-    Capital().State<Stock>().goods.Set(FOOD_TO_CARRY, 9000);
+    Capital().State<Stock>().goods.Set(Good::FOOD, 9000);
     me.commander.money = 1000;
   }
-  int32_t Open(int32_t food, int32_t hours = -1) { return OpenTo(port.Id(), {{FOOD_TO_CARRY, food}}, hours); }
+  int32_t Open(int32_t food, int32_t hours = -1) { return OpenTo(port.Id(), {{Good::FOOD, food}}, hours); }
   int32_t OpenTo(const MapObjId& city, kxio::List<TransportAddItem> goods, int32_t hours = -1) {
     me.Send<TransportLineAddReq>({Capital().Id(), city, hours, {}, goods});
     return me.Complaint();
@@ -23,9 +22,9 @@ struct TransportLinesTest : FieldTest {
   kxio::List<TransportListItemInfo> Lines() {
     return me.Ask<TransportListReq, TransportListRes>({office.Id()}).sendList;
   }
-  int32_t Food(const Unit& city) const { return AmountHeld(city, FOOD_TO_CARRY); }
+  int32_t Food(const Unit& city) const { return AmountHeld(city, Good::FOOD); }
 
-  Unit& office = Put(TRADE_OFFICE, EastOf(Capital().Place(), 40));
+  Unit& office = Put(Kind::TRADE_OFFICE, EastOf(Capital().Place(), 40));
   Unit& port = Put(Kind::CITY, At(0));
 };
 
@@ -34,10 +33,10 @@ TEST_F(TransportLinesTest, RefusesWithoutTakingAnything) {
   EXPECT_EQ(Open(4001), TooHeavy);
   EXPECT_EQ(Open(-5), BadGoods);
   EXPECT_EQ(Open(10, 73), NotPossible);
-  EXPECT_EQ(OpenTo(port.Id(), {{Resource::MONEY, 10}}), BadGoods);
-  EXPECT_EQ(OpenTo(port.Id(), {{TANK, 3}}), NotEnoughStock);
-  EXPECT_EQ(OpenTo(foreign, {{FOOD_TO_CARRY, 10}}), BadDestination);
-  EXPECT_EQ(OpenTo(Capital().Id(), {{FOOD_TO_CARRY, 10}}), BadDestination);
+  EXPECT_EQ(OpenTo(port.Id(), {{Good::MONEY, 10}}), BadGoods);
+  EXPECT_EQ(OpenTo(port.Id(), {{Kind::STUART, 3}}), NotEnoughStock);
+  EXPECT_EQ(OpenTo(foreign, {{Good::FOOD, 10}}), BadDestination);
+  EXPECT_EQ(OpenTo(Capital().Id(), {{Good::FOOD, 10}}), BadDestination);
   EXPECT_EQ(Food(Capital()), 9000);
   EXPECT_EQ(me.commander.money, 1000);
 
@@ -60,10 +59,10 @@ TEST_F(TransportLinesTest, RepeatsWhileThereAreGoodsAndDeliversItsLastLoad) {
   EXPECT_EQ(entry.template_, int32_t(LogKind::ConvoyArrived));
   EXPECT_EQ(entry.paramMap.Last().value.Stored(), "101|4000");
 
-  Capital().State<Stock>().goods.Set(FOOD_TO_CARRY, 0);
+  Capital().State<Stock>().goods.Set(Good::FOOD, 0);
   nextHour();
   EXPECT_EQ(Lines()[0].status.value, TransportLine::LacksGoods);
-  Capital().State<Stock>().goods.Set(FOOD_TO_CARRY, 4000);
+  Capital().State<Stock>().goods.Set(Good::FOOD, 4000);
   Pass(1);
   EXPECT_EQ(Lines()[0].status.value, TransportLine::OnItsWay);
 
@@ -84,7 +83,7 @@ TEST_F(TransportLinesTest, EndsWhenTheReceiverIsNoFriendAnyMore) {
   Client bo(battle, NewRole("Bo"));
   SetRelation(battle, me.commander.id, bo.commander.id, Relation::Friend);
   const Unit& ally = *bo.commander.Capital();
-  ASSERT_EQ(OpenTo(ally.Id(), {{FOOD_TO_CARRY, 100}}, 1), Success);
+  ASSERT_EQ(OpenTo(ally.Id(), {{Good::FOOD, 100}}, 1), Success);
   Pass(1);
   ASSERT_EQ(Lines().Size(), 1u);
   ASSERT_TRUE(PassUntil([&] { return Lines()[0].status.value == TransportLine::Waiting; }));
@@ -95,7 +94,7 @@ TEST_F(TransportLinesTest, EndsWhenTheReceiverIsNoFriendAnyMore) {
 
   SetRelation(battle, me.commander.id, bo.commander.id, Relation::Friend);
   const int32_t held = Food(Capital());
-  ASSERT_EQ(OpenTo(ally.Id(), {{FOOD_TO_CARRY, 4000}}), Success);
+  ASSERT_EQ(OpenTo(ally.Id(), {{Good::FOOD, 4000}}), Success);
   SetRelation(battle, me.commander.id, bo.commander.id, Relation::Enemy);
   Pass(1);
   EXPECT_NEAR(Food(Capital()), held, 50);
@@ -108,7 +107,7 @@ TEST_F(TransportLinesTest, TellsWhoHasSentTheGoodsAndWhichCityHasThem) {
   const Unit& his = *ally.commander.Capital();
   EXPECT_TRUE(std::set<std::string>({"Ada", "Bert", Capital().seen.name.Stored(), his.seen.name.Stored()}).size() == 4)
       << "cities have names of their own";
-  ASSERT_EQ(OpenTo(his.Id(), {{FOOD_TO_CARRY, 100}}), Success);
+  ASSERT_EQ(OpenTo(his.Id(), {{Good::FOOD, 100}}), Success);
   battle.State<TransportLines>().lines[0].arrival = battle.Elapsed();
   Pass(1);
   const std::string push = ally.commander.role.State<Pushes>().kept.Last().content.Stored();

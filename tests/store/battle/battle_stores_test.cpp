@@ -19,12 +19,10 @@ namespace {
 using ls::protocol::market::TradingMarketInfoRes;
 
 struct BattleStoresTest : WithEvents<HudTest> {
-  static constexpr int32_t TRADE_OFFICE = 2011, STEEL = 3, RUBBER = 5;
-
   void OpenMarket() {
     ASSERT_TRUE(EnterBattle());
     OnServer([&](server::Commander& me) {
-      server::Unit& built = *server::Stage(me, {.kind = TRADE_OFFICE})[0];
+      server::Unit& built = *server::Stage(me, {.kind = Kind::TRADE_OFFICE})[0];
       built.home = me.capital;
       office = built.Id();
     });
@@ -85,7 +83,7 @@ TEST_F(BattleStoresTest, TheMarketClosesWhenItsOfficeHasFallen) {
 using TradeOfficeTest = OrdersTest;
 
 TEST_F(TradeOfficeTest, OpensTheMarketByItsCommand) {
-  const auto office = Stage({.kind = BattleStoresTest::TRADE_OFFICE}).front();
+  const auto office = Stage({.kind = Kind::TRADE_OFFICE}).front();
   Select(office);
   TapCommand(Localization::Get("COMMAND_TRADE"));
   EXPECT_TRUE(WaitFor("5/5"));
@@ -102,16 +100,17 @@ TEST_F(BattleStoresTest, TheGameStoreKnowsThePlayersGold) {
 
 TEST_F(BattleStoresTest, TheMarketStandsStrangeFigures) {
   OpenMarket();
-  Push<TradingMarketInfoRes>({.nextRefreshTime = 60'000, .wares = {{77, STEEL, 5, RUBBER, 6}}, .goodsId = 8091});
+  Push<TradingMarketInfoRes>(
+      {.nextRefreshTime = 60'000, .wares = {{77, Good::STEEL, 5, Good::RUBBER, 6}}, .goodsId = Good::MARKET_NEWS});
   Buy(0);
   ASSERT_TRUE(WaitFor("That is no longer on offer."));
   EXPECT_FALSE(Shows("Bought"));
   ASSERT_TRUE(WaitFor("5/5")) << "what was refused is asked anew";
-  Push<TradingMarketInfoRes>({.nextRefreshTime = 60'000, .goodsId = 8091});
+  Push<TradingMarketInfoRes>({.nextRefreshTime = 60'000, .goodsId = Good::MARKET_NEWS});
   Tap("Refresh");  // that takes no goods at all
   ASSERT_TRUE(WaitFor("The price has changed. Please look again."));
 
-  Push<TradingMarketInfoRes>({.nextRefreshTime = 1500, .goodsId = 8091});
+  Push<TradingMarketInfoRes>({.nextRefreshTime = 1500, .goodsId = Good::MARKET_NEWS});
   EXPECT_TRUE(WaitFor("5/5")) << "it asks again when the time is over";
   EXPECT_EQ(Player()._diamond(), 500);
 }
@@ -146,10 +145,10 @@ TEST_F(BattleStoresTest, APackIsBoughtAndPaysByLevel) {
   ASSERT_TRUE(WaitFor("You have no city to store that in."));
   EXPECT_FALSE(Shows(Localization::Get("PanelBattleGift_HaveGetTip")));
   server->Break("GiftRecieveReq", {});
-  const int32_t steel = Held(STEEL);
+  const int32_t steel = Held(Good::STEEL);
   Tap(Beside("Lv.1:", "btn_get"));
   ASSERT_TRUE(WaitFor("Collected"));
-  EXPECT_GE(Held(STEEL), steel + 1500);
+  EXPECT_GE(Held(Good::STEEL), steel + 1500);
   EXPECT_FALSE(red->IsActiveSelf());
   Picture("pack_bought");
 }
@@ -172,8 +171,8 @@ TEST_F(BattleStoresTest, APackForMoneyLightsItsOwnButton) {
 
 TEST_F(BattleStoresTest, TheCapitalsPackageIsUnlockedWithGoodsAndDiamonds) {
   ASSERT_TRUE(EnterBattle());
-  OnServer([](server::Commander& me) { server::Grant(me.battle.world, me.role, {{8086, 1}}); });
-  const int32_t steel = Held(STEEL);
+  OnServer([](server::Commander& me) { server::Grant(me.battle.world, me.role, {{Good::ORDERS_1, 1}}); });
+  const int32_t steel = Held(Good::STEEL);
   Tap(Hud("btGift"));
   Settle();
   for (const auto& tab : UIManager::TopPopup()->AllBelow<EventTab>()) {
@@ -185,7 +184,7 @@ TEST_F(BattleStoresTest, TheCapitalsPackageIsUnlockedWithGoodsAndDiamonds) {
   Tap("Unlock");
   Agree();
   ASSERT_TRUE(WaitFor("Received") && WaitForDiamonds(480));
-  EXPECT_GE(Held(STEEL), steel + 5000);
+  EXPECT_GE(Held(Good::STEEL), steel + 5000);
   EXPECT_FALSE(IsRed("Campaign packs"));
 
   using ls::protocol::bubble::L2CGiftNewRep;

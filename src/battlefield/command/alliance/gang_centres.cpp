@@ -8,6 +8,7 @@
 #include "battlefield/command/Command.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
+#include "config/kinds.hpp"
 #include "config/production.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/gang.hpp"
@@ -85,7 +86,6 @@ class CmdGangCityCreate : public CentreCommand {
   }
 
   void ShowConfirm(const MapObjId& id) override {
-    constexpr int32_t GANG_CITY = 2023;
     const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
     if (player._ganId < 0) return Explain("NOT_JOIN_GANG");
     if (player._ganId == 0 || player._cities.Size() < 2) return Explain("GANG_CITY_NEED_2_CITY");
@@ -93,7 +93,7 @@ class CmdGangCityCreate : public CentreCommand {
       Monitor::RebuiltGangCity();
       Tell<CreateGangCityReq>({id});
     };
-    ShowPrice(GANG_CITY, id, "GAMEUNITFUNC_GANG_CITY_CREATE", "CREATE_CB_TO_GANG_CITY", {this, found});
+    ShowPrice(Kind::ALLIANCE_CITY, id, "GAMEUNITFUNC_GANG_CITY_CREATE", "CREATE_CB_TO_GANG_CITY", {this, found});
   }
 
   static void Explain(std::string_view key) {
@@ -108,9 +108,8 @@ class CmdGangMiracleCreate : public CentreCommand {
   bool NeedsView() const override { return true; }
   bool CanRun() override { return IsIdle(); }
   void ShowConfirm(const MapObjId& id) override {
-    constexpr int32_t GANG_MIRACLE = 2027;
     if (!IsKnown()) return;
-    ShowPrice(GANG_MIRACLE, id, "GAMEUNITFUNC_GANG_MIRACLE_CREATE", "CREATE_CB_TO_GANG_MIRACLE",
+    ShowPrice(Kind::ALLIANCE_WONDER, id, "GAMEUNITFUNC_GANG_MIRACLE_CREATE", "CREATE_CB_TO_GANG_MIRACLE",
               Sending<CreateGangMiracleReq>({id}));
   }
 };
@@ -135,12 +134,12 @@ class CmdGangMiracleUse : public CentreCommand {
   bool NeedsView() const override { return true; }
   bool CanRun() override { return IsIdle(); }
   void ShowConfirm(const MapObjId& id) override {
-    constexpr int32_t STRONGHOLD = 2006;
-    const auto* cost = FindCost(STRONGHOLD);
+    const auto* cost = FindCost(Kind::STRONGHOLD);
     if (!IsKnown()) return;
-    UIManager::Confirm(Format(Localization::Get("CREATE_CB_TO_CENTER"), Localization::Get("ARMYTYPE_STRONGHOLD"),
-                              cost ? PriceInWords(*cost) : "-"),
-                       Sending<ls::protocol::army::CreateCenterBuildingReq>({.type = STRONGHOLD, .targetId = id}));
+    UIManager::Confirm(
+        Format(Localization::Get("CREATE_CB_TO_CENTER"), Localization::Get("ARMYTYPE_STRONGHOLD"),
+               cost ? PriceInWords(*cost) : "-"),
+        Sending<ls::protocol::army::CreateCenterBuildingReq>({.type = Kind::STRONGHOLD, .targetId = id}));
   }
 };
 COMMAND(CmdGangMiracleUse);

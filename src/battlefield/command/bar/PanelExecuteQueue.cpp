@@ -8,6 +8,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
@@ -145,7 +146,7 @@ void PanelExecuteQueue::TryPurchaseExtraQueue() {
 
 void PanelExecuteQueue::OnPayFinished(const PayFinishedEventArgs& ea) {
   if (ea.code != PayCode::Success) return;
-  PanelGoodsResultShow::ShowSinglePageGetGoods({{GOODS_DIAMONDS, ea.item.gem}});
+  PanelGoodsResultShow::ShowSinglePageGetGoods({{Good::DIAMONDS, ea.item.gem}});
   SocketWorker::Send<LogicSycBuyArmyEventReq>({.roleId = PlayerManager::Instance()->MainPlayer()._id});
 }
 

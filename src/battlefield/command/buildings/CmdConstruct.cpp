@@ -8,6 +8,7 @@
 #include "city/construction/PanelBuildBuilding.hpp"
 #include "city/construction/PanelConstruct.hpp"
 #include "city/construction/building_orders.hpp"
+#include "config/kinds.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -102,7 +103,7 @@ class CmdConstruct : public TargetCommand {
       if (const auto open = PanelInternalAffarisBuild::Instance()) open->ClearBuildSelect();
     };
     Stocks held = StocksOf(data->ress);
-    held.Set(STOCK_MONEY, data->money);
+    held.Set(Good::MONEY, data->money);
     const auto dialog = OpenPopup<PanelBuildBuilding>();
     dialog->Init(*entry->_buidInfo, centre.pos, held, {this, confirm}, {this, [this] { Finish(); }}, centre.mapObjId);
     _window = dialog;

@@ -12,6 +12,7 @@
 #include "city/construction/PanelUpgradeCommonBuilding.hpp"
 #include "city/construction/building_orders.hpp"
 #include "city/construction/shortage.hpp"
+#include "config/kinds.hpp"
 #include "config/production.hpp"
 #include "protocol/ls/processes.hpp"
 #include "pushes/PanelPushNotify.hpp"
@@ -196,7 +197,7 @@ class CmdRebuild : public RuinCommand {
   }
 
   static Stocks PriceOf(const path::BuildingCost& cost) {
-    Stocks price = {{STOCK_MONEY, cost.rebuildCost}};
+    Stocks price = {{Good::MONEY, cost.rebuildCost}};
     for (const std::vector<int32_t>& entry : ParseRows(cost.rebuildResCost.Get(), ";", ",")) {
       if (entry.size() < 2) {
         Log::Warning("BuildingCost Id:{} level: {}is Error formate !!! Error data = {}", cost.buildingId, cost.level,
@@ -221,7 +222,7 @@ class CmdTranfterCity : public RuinCommand {
 
   static std::vector<CostLine> GetRessList(const CityInfo* ci) {
     Stocks held;
-    for (const int32_t goods : {STOCK_PEOPLE, STOCK_STEEL, STOCK_OIL, STOCK_RUBBER}) {
+    for (const int32_t goods : {Good::PEOPLE, Good::STEEL, Good::OIL, Good::RUBBER}) {
       if (const auto* stock = ci ? ci->resMap.Find(goods) : nullptr) held.Set(goods, stock->num);
     }
     return CostLines(held, held);

@@ -11,6 +11,7 @@
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "city/construction/building_texts.hpp"
 #include "config/combat.hpp"
+#include "config/kinds.hpp"
 #include "engine/ui/arrivals.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -72,10 +73,10 @@ void PanelInternalAffarisBuild::OnBuildingListRes(const RightData& data) {
 }
 
 void PanelInternalAffarisBuild::FreshMoneys() {
-  const auto* money = _rightData->ress.Find(STOCK_MONEY);
+  const auto* money = _rightData->ress.Find(Good::MONEY);
   _moneyLabel->SetText(money ? UIManager::ChangeNumToFormatText(money->num) : "--");
   for (const auto& [label, goods] :
-       {std::pair(_steelLabel, STOCK_STEEL), {_rubberLabel, STOCK_RUBBER}, {_oilLabel, STOCK_OIL}}) {
+       {std::pair(_steelLabel, Good::STEEL), {_rubberLabel, Good::RUBBER}, {_oilLabel, Good::OIL}}) {
     const auto* stock = _rightData->ress.Find(goods);
     label->SetText(Format("{0}[76837F]/{1}", stock ? UIManager::ChangeNumToFormatText(stock->num) : "--",
                           stock ? UIManager::ChangeNumToFormatText(stock->max) : "--"));

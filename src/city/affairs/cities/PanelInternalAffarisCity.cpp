@@ -4,6 +4,7 @@
 #include "battlefield/detail/unit_looks.hpp"
 #include "city/bubbles/BubbleEventManager.hpp"
 #include "city/construction/building_texts.hpp"
+#include "config/kinds.hpp"
 #include "protocol/client.hpp"
 #include "protocol/coordinates.hpp"
 #include "resources/Localization.hpp"
@@ -19,14 +20,14 @@ struct ShownStock {
   int32_t goods;
   const char* tip;
 };
-constexpr ShownStock OWN_STOCKS[] = {{STOCK_STEEL, "Country_GangtieTipsDesc"},
-                                     {STOCK_RUBBER, "Country_XiangjiaoTipsDesc"},
-                                     {STOCK_OIL, "Country_ShiYouTipsDesc"},
-                                     {STOCK_PEOPLE, "Country_RenkouTipsDesc"}};
-constexpr ShownStock GANG_STOCKS[] = {{STOCK_MONEY, "Country_GangJunFeiTipsDesc"},
-                                      {STOCK_STEEL, "Country_GangGangtieTipsDesc"},
-                                      {STOCK_RUBBER, "Country_GangXiangjiaoTipsDesc"},
-                                      {STOCK_OIL, "Country_GangShiYouTipsDesc"}};
+constexpr ShownStock OWN_STOCKS[] = {{Good::STEEL, "Country_GangtieTipsDesc"},
+                                     {Good::RUBBER, "Country_XiangjiaoTipsDesc"},
+                                     {Good::OIL, "Country_ShiYouTipsDesc"},
+                                     {Good::PEOPLE, "Country_RenkouTipsDesc"}};
+constexpr ShownStock GANG_STOCKS[] = {{Good::MONEY, "Country_GangJunFeiTipsDesc"},
+                                      {Good::STEEL, "Country_GangGangtieTipsDesc"},
+                                      {Good::RUBBER, "Country_GangXiangjiaoTipsDesc"},
+                                      {Good::OIL, "Country_GangShiYouTipsDesc"}};
 
 bool IsOwnCity(const CityBean& city) { return city.isCapital == 1 || ActorKinds::IsMyId(city.id.owner); }
 

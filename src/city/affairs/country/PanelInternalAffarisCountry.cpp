@@ -7,6 +7,7 @@
 #include "city/affairs/country/PanelTroopLimit.hpp"
 #include "city/affairs/leadership/PanelLeaderImprovement.hpp"
 #include "config/battlefield.hpp"
+#include "config/kinds.hpp"
 #include "config/production.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -50,9 +51,10 @@ void PanelInternalAffarisCountry::OnSynCityList(const SharedRecord&) {
 }
 
 void PanelInternalAffarisCountry::OnNationalInfoRes(const NationalInfoRes::Data& reply) {
-  constexpr int32_t MAXGANGNUM = 5, HIGH_FARM = 2038;
+  constexpr int32_t MAXGANGNUM = 5;
   auto sources = PanelPart_Outputs::SourcesOf(reply.outputBuildingList);
-  std::ranges::stable_partition(sources, [](const auto& source) { return source.pick->_weaponType == HIGH_FARM; });
+  std::ranges::stable_partition(sources,
+                                [](const auto& source) { return source.pick->_weaponType == Kind::HIGH_FARM; });
   _lbAllProduction->SetText(PanelPart_Outputs::RateText(PanelPart_Outputs::IncomeOf(sources)));
   _outputs->Show(std::move(sources), _onCloseAction);
   _lbDistrictNum->SetText(ToText(reply.areaNum));

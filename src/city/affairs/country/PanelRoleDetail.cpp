@@ -3,6 +3,7 @@
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/construction/building_texts.hpp"
+#include "config/kinds.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"
@@ -45,7 +46,7 @@ void PanelRoleDetail::OnCountryClick() {
   if (!_data) return;
   const auto sources = PanelPart_Outputs::SourcesOf(_data->moneyOutput);
   const auto income = static_cast<int32_t>(std::min<int64_t>(PanelPart_Outputs::IncomeOf(sources), INT32_MAX));
-  _itemPeoMoney->SetData({PlayerManager::Instance()->MainPlayer()._money, income}, STOCK_MONEY, sources,
+  _itemPeoMoney->SetData({PlayerManager::Instance()->MainPlayer()._money, income}, Good::MONEY, sources,
                          {this, &Self::OnClose});
 }
 
@@ -64,10 +65,10 @@ void PanelRoleDetail::ShowCity(size_t index) {
     block.SetData(stock ? *stock : PanelRoleDetailItem::ResInfo(), goods,
                   PanelPart_Outputs::SourcesOf(sources->outputs), {this, &Self::OnClose});
   };
-  show(*_itemPeoMoney, STOCK_PEOPLE);
-  show(*_itemSteel, STOCK_STEEL);
-  show(*_itemOil, STOCK_OIL);
-  show(*_itemRubber, STOCK_RUBBER);
+  show(*_itemPeoMoney, Good::PEOPLE);
+  show(*_itemSteel, Good::STEEL);
+  show(*_itemOil, Good::OIL);
+  show(*_itemRubber, Good::RUBBER);
 }
 
 void PanelRoleDetail::MarkTab(std::optional<size_t> city) {

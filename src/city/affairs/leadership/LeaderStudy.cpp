@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "city/construction/building_texts.hpp"
+#include "config/kinds.hpp"
 
 namespace kx {
 
@@ -43,10 +44,10 @@ LeaderStudy::Preview LeaderStudy::Outcome() const {
 
 /// 0 for what is worth nothing.
 float LeaderStudy::ScaleOf(int32_t resId) const {
-  const float scale = resId == STOCK_MONEY    ? state.fortuneScale
-                      : resId == STOCK_STEEL  ? state.steelScale
-                      : resId == STOCK_RUBBER ? state.rubberScale
-                      : resId == STOCK_OIL    ? state.oilScale
+  const float scale = resId == Good::MONEY    ? state.fortuneScale
+                      : resId == Good::STEEL  ? state.steelScale
+                      : resId == Good::RUBBER ? state.rubberScale
+                      : resId == Good::OIL    ? state.oilScale
                                               : 0;
   return scale >= LEAST_SCALE ? scale : 0;
 }

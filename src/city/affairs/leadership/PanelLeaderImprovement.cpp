@@ -4,6 +4,7 @@
 #include "city/affairs/leadership/PanelLeaderImprovement_City.hpp"
 #include "city/construction/building_texts.hpp"
 #include "config/client.hpp"
+#include "config/kinds.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/vip/VipBonus.hpp"
@@ -93,15 +94,15 @@ void PanelLeaderImprovement::SetCurCity(int index) {
   _cityLeftArrow->SetActive(index > 0);
   _cityRightArrow->SetActive(index + 1 < std::ssize(_study->state.studyCityList));
   for (const auto& control : _resSlider) {
-    if (control->_resId != STOCK_MONEY) ResetResource(*control);
+    if (control->_resId != Good::MONEY) ResetResource(*control);
   }
 }
 
 void PanelLeaderImprovement::ResetResource(PanelLeaderImprovement_Res& control) {
-  if (control._resId == STOCK_MONEY) return control.SetData(ToInt(_study->state.fortune));
+  if (control._resId == Good::MONEY) return control.SetData(ToInt(_study->state.fortune));
   const StudyCityInfo city = CurCity() ? *CurCity() : StudyCityInfo();
-  control.SetData(ToInt(control._resId == STOCK_STEEL    ? city.steel
-                        : control._resId == STOCK_RUBBER ? city.rubber
+  control.SetData(ToInt(control._resId == Good::STEEL    ? city.steel
+                        : control._resId == Good::RUBBER ? city.rubber
                                                          : city.oil));
 }
 
@@ -119,7 +120,7 @@ void PanelLeaderImprovement::OnImproveBtnClick() {
   if (!CurCity() || !_study->HasChoice()) return;
   const auto chosen = [this](int32_t resId) { return static_cast<float>(_study->Chosen(resId)); };
   Request<ls::protocol::login::StudyLeaderReq, StudyLeaderRep>(
-      this, {CurCity()->id, chosen(STOCK_MONEY), chosen(STOCK_STEEL), chosen(STOCK_RUBBER), chosen(STOCK_OIL)})
+      this, {CurCity()->id, chosen(Good::MONEY), chosen(Good::STEEL), chosen(Good::RUBBER), chosen(Good::OIL)})
       .Else([this](int32_t code) {
         if (code == NO_ANSWER) RequestInfo();  // it may have been done all the same
       });

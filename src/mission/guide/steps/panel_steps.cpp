@@ -5,6 +5,7 @@
 #include "battlefield/command/CommandManager.hpp"
 #include "city/construction/PanelConstruct.hpp"
 #include "config/ConfigSets.hpp"
+#include "config/kinds.hpp"
 #include "config/mission.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/guide_map.hpp"
@@ -82,7 +83,7 @@ Task PanelGuide::executePlayType10(const Step& stp) {
 
 /// Build on the first of two plots that is free, and select what stands there then.
 Task PanelGuide::executePlayType11(const Step& stp) {
-  constexpr int32_t TOWER_GUIDE = 5, GUN_TOWER = 2019, BARRACKS = 2008;
+  constexpr int32_t TOWER_GUIDE = 5;
   const std::vector<std::string> plots = Split(stp.param1.Get(), "#");
   const auto first = plots.empty() ? std::nullopt : ParseGuidePlace(plots.front());
   const auto second = plots.empty() ? std::nullopt : ParseGuidePlace(plots.back());
@@ -99,7 +100,7 @@ Task PanelGuide::executePlayType11(const Step& stp) {
   PointBy([plot = isHaveContruct(*first) ? second : first] {
     return CommandManager::Instance()->isShowCancel ? Target{.place = plot} : Target{};
   });
-  const int32_t kind = m_Level == TOWER_GUIDE ? GUN_TOWER : BARRACKS;
+  const int32_t kind = m_Level == TOWER_GUIDE ? Kind::GUN_TOWER : Kind::BARRACKS;
   Ref<Actor> building;
   co_await Until([&] {
     building = FirstActorWhere([&](const Actor& actor) { return actor.IsMy() && actor.WeaponType() == kind; });

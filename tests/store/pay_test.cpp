@@ -240,6 +240,23 @@ TEST_F(PayTest, DeliversOnceAtTheNextStartWhatWasPaidAsTheClientDied) {
   }
 }
 
+TEST_F(PayTest, FillsEachPageThatWasOpenedDuringAnOutage) {
+  ASSERT_TRUE(EnterLobby());
+  server->Break("GetGemShopReq", {.loss = server::Trouble::Loss::Answer});
+  Tap(Named("Diamonds"));
+  EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
+  Tap("OK");
+  Tap("Gift bags");
+  EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
+  Tap("OK");
+  server->Mend();
+  EXPECT_TRUE(WaitFor("First company"));
+  Tap("Diamonds");
+  EXPECT_TRUE(WaitFor(PILE));
+  Settle();
+  Picture("store_after_outage");
+}
+
 TEST_F(PayTest, SellsAGiftBagAsShownAndOnlyAsOftenAsAllowed) {
   ASSERT_TRUE(EnterLobby());
   OpenStore("Gift bags");

@@ -75,6 +75,14 @@ TEST_F(PagesTest, PutsThingsOnPages) {
   EXPECT_THAT(Seen(), ElementsAre("8", "9"));
 }
 
+TEST_F(PagesTest, MayBeFilledWhileTheyAreHidden) {
+  pages->GetObject().SetActive(false);
+  Fill(24);
+  pages->GetObject().SetActive(true);
+  Frame();
+  EXPECT_EQ(Indicator(), "o..>");
+}
+
 TEST_F(PagesTest, TurnsByDragsSwipesButtonsAndTheWheel) {
   Notes notes;
   pages->OnPageIndexChange().Add(&notes, &Notes::Note);

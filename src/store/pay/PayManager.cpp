@@ -89,6 +89,7 @@ void PayManager::PayChannelCallback(const std::string& text) {
 void PayManager::RequestProducts(PayCallback callback) {
   Log::Info("#PayManager RequestProducts...{}", callback ? "" : "OnPayFinished == null");
   AddListener();
+  if (callback) _awaitingProducts.push_back(callback);
   _OnPayFinished = std::move(callback);
   Request<GetGemShopReq, GetGemShopRep>(this, {}, {.isMasked = static_cast<bool>(_OnPayFinished), .isRepeated = true});
 }
@@ -105,7 +106,7 @@ void PayManager::OnGetGemShopRep(const GetGemShopRep::Data& data) {
   const auto isPriced = [&](const std::string& ware) { return _mapProductInfo.contains(ware); };
   const bool areAllPriced = wares.size() == _mapProductInfo.size() && std::ranges::all_of(wares, isPriced);
   if (areAllPriced && _shopPrices == _pricedShop) {
-    return PayCallback{_OnPayFinished}({PayCode::Products, _productsMessage});
+    return TellProducts({PayCode::Products, _productsMessage});
   }
   if (!_channel) return OnPayFinished({PayCode::Error_purchasedDisable, "there is no pay channel"});
   Log::Info("#PayManager Fetchproduts...");
@@ -124,7 +125,16 @@ void PayManager::TakeProducts(const PayFinishedEventArgs& ea) {
   _mapProductInfo.clear();
   for (const ProductInfo& product : _productInfoList) _mapProductInfo[product.id] = product;
   std::erase_if(_mapGemItemBean, [](const auto& entry) { return !ProductOf(entry.second); });
-  PayCallback{_OnPayFinished}(ea);
+  TellProducts(ea);
+}
+
+/// What nobody waits for goes to the last one all the same: the lobby has news about what he shows.
+void PayManager::TellProducts(const PayFinishedEventArgs& ea) {
+  const auto awaiting = std::exchange(_awaitingProducts, {});
+  if (awaiting.empty()) return PayCallback{_OnPayFinished}(ea);
+  for (const PayCallback& callback : awaiting) {
+    Guard("products", [&] { callback(ea); });
+  }
 }
 
 std::vector<GemItemBean> PayManager::GetGemItemsByType(ProductType type) {

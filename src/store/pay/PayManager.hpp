@@ -21,8 +21,8 @@ namespace kx {
 ///       Celebrate(ea.item);
 ///     }
 ///
-/// Products go to whoever asked last, the outcome of a purchase to whoever began it. A panel that has closed hears
-/// nothing more, and needn't `Dispose`. Beside each price goes the piece `PayNote`, or `OfferNote` in a box.
+/// Products go to all who have asked for them, the outcome of a purchase to whoever began it. A panel that has closed
+/// hears nothing more, and needn't `Dispose`. Beside each price goes the piece `PayNote`, or `OfferNote` in a box.
 class PayManager : public KeptSingleton<PayManager> {
   COMPONENT_CLASS(PayManager);
 
@@ -60,7 +60,10 @@ class PayManager : public KeptSingleton<PayManager> {
   void TruePay(const GemItemBean& bean, int32_t productNum, PayCallback callback, const std::string& channel);
   static const GemItemBean& ToBuy_gemItemBean() { return Instance()->_toBuy_gemItemBean; }
   /// Nobody waits for products any more.
-  void Dispose() { _OnPayFinished = {}; }
+  void Dispose() {
+    _OnPayFinished = {};
+    _awaitingProducts.clear();
+  }
 
   // For pay channels and stores.
   Ref<IPayChannel> CurPayChannel() const { return _channel; }
@@ -95,6 +98,7 @@ class PayManager : public KeptSingleton<PayManager> {
   void Start() override;
   void AddListener();
   void TakeProducts(const PayFinishedEventArgs& ea);
+  void TellProducts(const PayFinishedEventArgs& ea);
   void OnLobbySynPoolRep(const lobby::protocol::common::LobbySynPoolRep::Data& news);
   /// Null when it is none that this client knows of.
   Purchase* FindCredited(int32_t itemId, const std::string& orderId);
@@ -114,7 +118,8 @@ class PayManager : public KeptSingleton<PayManager> {
   std::string _productsMessage;
   /// By ware: as the gem shop has them now, and as it had them when the store named its own.
   std::map<std::string, double> _shopPrices, _pricedShop;
-  PayCallback _OnPayFinished;
+  PayCallback _OnPayFinished;                  ///< of whoever asked for products, or began a purchase, last
+  std::vector<PayCallback> _awaitingProducts;  ///< of all who have asked since products last came
 
   GemItemBean _toBuy_gemItemBean;
   std::vector<Purchase> _purchases;  ///< the latest one last

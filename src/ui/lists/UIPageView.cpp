@@ -43,14 +43,13 @@ void UIPageView::FitPages() {
 void UIPageView::Init(int pageCount, int startPageIndex) {
   _pageCount = std::max(0, pageCount);
   _curPageIndex = std::clamp(_curPageIndex, 0, std::max(0, _pageCount - 1));
-  if (_indicator)
-    UtilityTools::CreateListViewItem(_trans_grid, _trans_grid->Child(0), _pageCount <= _mostDots ? _pageCount : 0);
   SetIndicatorVisible();
   if (startPageIndex != 0) ScrollToPage(startPageIndex, false);
 }
 
 void UIPageView::SetIndicatorVisible() {
-  if (!_indicator) return;
+  if (!_indicator) return;  // also before it wakes, when it is filled while it is hidden
+  UtilityTools::CreateListViewItem(_trans_grid, _trans_grid->Child(0), _pageCount <= _mostDots ? _pageCount : 0);
   // Moved away, so that the dots between them stay where they are.
   UtilityTools::SetUIWidgetVisible(_btn_previousPage, _hasArrows && _curPageIndex > 0);
   UtilityTools::SetUIWidgetVisible(_btn_nextPage, _hasArrows && _curPageIndex < _pageCount - 1);

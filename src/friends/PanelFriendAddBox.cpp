@@ -1,7 +1,7 @@
 #include "friends/PanelFriendAddBox.hpp"
 
 #include "base/text.hpp"
-#include "chat/ForbidenPhaseManager.hpp"
+#include "chat/name_field.hpp"
 #include "friends/PlayerMenu.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -46,12 +46,8 @@ void PanelFriendAddBox::Init(GroupType group) {
 void PanelFriendAddBox::OnChange() { _btn_addFriend->SetEnabled(!Trim(_input->Text()).empty()); }
 
 void PanelFriendAddBox::AddFriend() {
-  const std::string name = _input->Text();
-  if (name.empty()) return;
-  if (ForbidenPhaseManager::CheckHasForbidenPhase(name, true)) {
-    return _input->SetText(ForbidenPhaseManager::RemoveForbidenPhase(name));
-  }
-  RequestAddPlayer(name, _group);
+  if (!HoldsName(_input)) return;
+  RequestAddPlayer(_input->Text(), _group);
   Close();
 }
 

@@ -69,8 +69,9 @@ TEST_F(AllianceTest, IsFoundedAndGetsItsBadgeNoticeAndRule) {
   Shot("offer");
   Press("Found your own");
   ASSERT_TRUE(WaitFor("200"));
-  PressNamed("Name");
-  Type("Otters");
+  Press("Found the alliance");
+  Press("OK");
+  Type("Otters");  // the field has the cursor now
   PressNamed("LevelRight");
   Shot("found");
   Press("Found the alliance");

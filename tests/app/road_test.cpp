@@ -16,6 +16,7 @@
 #include "store/boxes/PanelGoodsResultShow.hpp"
 #include "tests/app/client.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/boxes/KXMessageBox.hpp"
 
 namespace kx {
 namespace {
@@ -193,6 +194,22 @@ TEST_F(RoadTest, SurvivesAServerThatStopsAnywhere) {
     Tap("Try again");
     EXPECT_TRUE(WaitForLobby());
   }
+}
+
+TEST_F(RoadTest, TakesANameFromWhoTypesOnAfterARefusal) {
+  Start();
+  ASSERT_TRUE(Wait([] { return CanTap("Take command"); }));
+  for (const char* refused : {"", "two words"}) {
+    Type(refused);
+    Key("Return");
+    WaitForBox();
+    Key("Return");
+    Wait([] { return !World::Current().First<KXMessageBox>(); });
+  }
+  Type("Ashford");
+  Key("Return");
+  EXPECT_TRUE(Wait(&GameLobbyManager::IsOpen));
+  EXPECT_EQ(GameLobbyManager::RoleData.roleName.Stored(), "Ashford");
 }
 
 TEST_F(RoadTest, GoesOnWithANameThatTheLobbyTookWithoutAnAnswer) {

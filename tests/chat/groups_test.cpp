@@ -51,7 +51,8 @@ TEST_F(ChatGroupTest, IsMadeFilledRenamedAndFoundAgain) {
   WaitFor(Localization::Get("CREATE_CHARACTER_NOT_NULL"));
   Name("");
   WaitFor(Localization::Get("Chat_Change_Name_Tip"));
-  Name("Staff");
+  Type("Staff");  // the field has the cursor again
+  Key("Return");
   WaitFor("Staff(1)");
   const int64_t id = Chat().CurChannelID();
 

@@ -129,7 +129,8 @@ void PanelLobbyJoinGang::OnLobbySynRoleInfoRep(const LobbySynRoleInfoRep::Data& 
 void PanelLobbyJoinGang::OnCreatGangClick(const GangFounding::Wish& wish) {
   Request<LobbyCreateGangReq, LobbyCreateGangRep>(
       this, {.name = wish.name, .badgeId = wish.badge, .strategy = wish.rule, .strategyLevel = wish.leastHonour})
-      .Then([this, wish](const LobbyCreateGangRep::Data& reply) { OnFounded(reply.gangId, wish.name, wish.badge); });
+      .Then([this, wish](const LobbyCreateGangRep::Data& reply) { OnFounded(reply.gangId, wish.name, wish.badge); })
+      .Else([this](int32_t) { _founding->OnRefused(); });
 }
 
 void PanelLobbyJoinGang::OnFounded(int64_t gangId, const std::string& name, const std::string& badge) {

@@ -2,7 +2,7 @@
 
 #include "alliance/widgets/BadgeRow.hpp"
 #include "alliance/widgets/JoinRule.hpp"
-#include "chat/ForbidenPhaseManager.hpp"
+#include "chat/name_field.hpp"
 #include "resources/Localization.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/UIManager.hpp"
@@ -31,11 +31,12 @@ void GangFounding::ShowTerms(int32_t price, int32_t leastHonour) {
 void GangFounding::OnCreatGangClick() {
   const std::string name = _inputGangName->Text();
   if (_badges->IsLocked()) return ErrCodeManager::ShowServerError(BadgeRow::LOCKED_ERROR);
-  if (name.empty()) return TellFounder("GANG_NAME_EMPTY_TIP");
-  if (ForbidenPhaseManager::CheckHasForbidenPhase(name, true))
-    return _inputGangName->SetText(ForbidenPhaseManager::RemoveForbidenPhase(name));
+  if (name.empty()) return TellFounder("GANG_NAME_EMPTY_TIP", {this, [this](int) { _inputGangName->SetFocus(true); }});
+  if (!HoldsName(_inputGangName)) return;
   onFound(Wish{name, _badges->Chosen(), _rule->Rule(), _rule->Level()});
 }
+
+void GangFounding::OnRefused() { TypeAgain(_inputGangName); }
 
 void GangFounding::Congratulate(Callback<int> onClose) { TellFounder("GANG_SUCESS_CREAT", std::move(onClose)); }
 

@@ -21,6 +21,8 @@ class GangFounding : public Component {
   };
   /// Gets only what has passed the checks.
   Callback<const Wish&> onFound;
+  /// The server has refused, most likely the name.
+  void OnRefused();
 
   void ShowTerms(int32_t price, int32_t leastHonour);
   void ShowMoney(int32_t money) { _myMoney->SetText(std::to_string(money)); }

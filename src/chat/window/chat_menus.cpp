@@ -114,7 +114,7 @@ void PanelNewChat::CloseAddGroup() {
 
 void PanelNewChat::ConfirmAddGroup() {
   const std::string name(Trim(_groupNameInput->Text()));
-  if (name != DefaultGroupName() && !CheckGroupName(name)) return;
+  if (name != DefaultGroupName() && !CheckGroupName(name)) return _groupNameInput->SetFocus(true);
   if (_isAddGroup) {
     ChatManager::Instance()->Groups().CreateGroup(name);
     ++_groupIndex;

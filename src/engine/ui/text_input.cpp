@@ -157,8 +157,9 @@ void TextInput::Press(const std::string& key, bool withShift) {
     World::Current().Service<Input>().TakeKey(key);  // it presses no button, too
     if (HasLines(Inner())) return Type("\n");
     const bool goesOn = staysOpen && !_text.empty();
+    if (!goesOn) SetFocus(false);  // before the handler, which gives it back when the text won't do
     onSubmit.Call(GetObject(), _text);
-    if (!IsRetired()) SetFocus(goesOn);  // also where the handler has ended it, as for a tapped button
+    if (goesOn && !IsRetired()) SetFocus(true);  // also where the handler has ended it, as for a tapped button
   } else if (key == "Escape") {
     SetFocus(false);
     // What was typed isn't lost with the window, which takes another press to close.

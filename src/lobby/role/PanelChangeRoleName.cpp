@@ -4,6 +4,7 @@
 #include "app/GameUtils.hpp"
 #include "base/format.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
+#include "chat/name_field.hpp"
 #include "config/kinds.hpp"
 #include "lobby/role/RoleNaming.hpp"
 #include "protocol/ls/globallist.hpp"
@@ -55,6 +56,7 @@ void PanelChangeRoleName::TakeAccountName() {
   const auto ask = [this](int32_t code) {
     if (code != NO_ANSWER) ErrCodeManager::ShowServerError(code, false);
     UIManager::RestorePopupPanel(&GetObject());
+    TypeAgain(_input);
   };
   RoleNaming::Instance()->Save({.name = name, .changeType = LobbySaveNameReq::FIRST_NAME}, {this, &Self::Finish},
                                {this, ask}, false);
@@ -66,11 +68,12 @@ void PanelChangeRoleName::OnConfirm() {
   constexpr int LONGEST_CITY = 10;
   const std::string name = _input->Text();
   const bool isCity = _changeNameType == ChangeNameType::City;
-  const auto refuse = [](const char* reason) { UIManager::ShowErrorMessage(Localization::Get(reason)); };
+  const auto refuse = [this](const char* reason) {
+    UIManager::ShowErrorMessage(Localization::Get(reason));
+    _input->SetFocus(true);
+  };
   if (isCity && ForbidenPhaseManager::LenStr(name) > LONGEST_CITY) return refuse("CREATE_CITYNAME_ERROR");
-  if (name.empty() || ForbidenPhaseManager::CheckHasForbidenPhase(name, true)) {
-    return _input->SetText(ForbidenPhaseManager::RemoveForbidenPhase(name));
-  }
+  if (!HoldsName(_input)) return;
   if (!isCity) return RenameRole(name);
   for (const char* word : {"CREATE_CITYNAME_ERROR1", "CREATE_CITYNAME_ERROR2"}) {
     if (name.find(Localization::Get(word)) != name.npos) return refuse("CREATE_CITYNAME_ERROR3");
@@ -88,13 +91,18 @@ void PanelChangeRoleName::RenameRole(const std::string& name) {
     }
     Finish(saved);
   };
-  RoleNaming::Instance()->Save({.name = name, .changeType = kind}, {this, onSaved});
+  const auto onRefused = [this](int32_t code) {
+    ErrCodeManager::ShowServerError(code);
+    TypeAgain(_input);
+  };
+  RoleNaming::Instance()->Save({.name = name, .changeType = kind}, {this, onSaved}, {this, onRefused});
 }
 
 void PanelChangeRoleName::RenameCity(const std::string& name) {
   constexpr int32_t RENAMED = 557, RENAMED_TOO = 558;  // the server says so in place of 0
   Request<BuildingRenamedReq>(this, {.buildingId = _cityInfo.id, .name = name}).Else([this, name](int32_t code) {
-    if (code == RENAMED || code == RENAMED_TOO) Finish(name);
+    if (code == RENAMED || code == RENAMED_TOO) return Finish(name);
+    TypeAgain(_input);
   });
 }
 

@@ -3,7 +3,7 @@
 #include "app/session/ConnectErrorCode.hpp"
 #include "base/random.hpp"
 #include "base/text.hpp"
-#include "chat/ForbidenPhaseManager.hpp"
+#include "chat/name_field.hpp"
 #include "config/role.hpp"
 #include "protocol/lobby/role.hpp"
 #include "resources/Localization.hpp"
@@ -41,10 +41,8 @@ void PanelCreateCharacter::OnBtnRandomClick() {
 void PanelCreateCharacter::SendLogin() {
   const std::string name = _userName->Text();
   const auto head = _heads->Chosen();
-  if (name.empty()) return UIManager::ShowErrorMessage(Localization::Get("CREATE_CHARACTER_NOT_NULL"));
-  if (ForbidenPhaseManager::CheckHasForbidenPhase(name, true)) {
-    return _userName->SetText(ForbidenPhaseManager::RemoveForbidenPhase(name));
-  }
+  if (name.empty()) UIManager::ShowErrorMessage(Localization::Get("CREATE_CHARACTER_NOT_NULL"));
+  if (!HoldsName(_userName)) return;
   GameLobbyManager::WaitFor(ConnectErrorCode::LobbyCreateRoleReq);
   SocketWorker::Send<LobbyCreateRoleReq>({.roleName = name,
                                           .userId = GameLobbyManager::EnterBattleData.userId,

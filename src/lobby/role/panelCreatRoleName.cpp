@@ -63,7 +63,9 @@ void panelCreatRoleName::AskAgain(const std::string& error) {
   ShowMsg(error);
 }
 
-void panelCreatRoleName::ShowMsg(const std::string& text) { UIManager::ShowMessageBox({.text = text}); }
+void panelCreatRoleName::ShowMsg(const std::string& text) {
+  UIManager::ShowMessageBox({.text = text}, {this, [this](int) { _input->SetFocus(true); }});
+}
 
 void panelCreatRoleName::OnClose() {
   _root->SetActive(false);

@@ -92,6 +92,8 @@ TEST_F(FirstNameTest, SaysWhatIsWrongWithAName) {
     EXPECT_TRUE(Shows(Text(c.error))) << c.name;
     Tap("OK");
     EXPECT_EQ(ui->_anchorCenter->FindDeep("Input")->Get<TextInput>()->Text(), c.left);
+    Type("7");
+    EXPECT_EQ(ui->_anchorCenter->FindDeep("Input")->Get<TextInput>()->Text(), std::string(c.left) + "7");
   }
   EXPECT_FALSE(Role().isNamed);
   EXPECT_THAT(names, IsEmpty());
@@ -149,6 +151,7 @@ TEST_F(RenameTest, CostsDiamonds) {
   }
   EXPECT_THAT(names, ElementsAre("Northwind"));
   EXPECT_TRUE(Shows(Text("PayStore_Tip_LackGem")));
+  EXPECT_FALSE(ui->_anchorCenter->FindDeep("Input")->Get<TextInput>()->HasFocus()) << "Enter is for the box";
   EXPECT_EQ(Role().name.Stored(), "Northwind");
   EXPECT_EQ(Role().gem, 0);
 }
@@ -170,6 +173,19 @@ TEST_F(RenameTest, ChecksTheNameFirst) {
   EXPECT_TRUE(UIManager::IsWaiting());
   WaitForAnswers();
   EXPECT_THAT(names, ElementsAre("一二三四五六七八"));
+}
+
+TEST_F(RenameTest, LetsThePlayerTypeOnAfterARefusal) {
+  server::Player other(server);
+  other.SignIn("D@2");
+  other.Ask<server::LobbySaveNameReq, server::LobbySaveNameRep>({.sessionId = other.role.sessionId, .name = "Taken"});
+  Open();
+  for (const char* typed : {"", "Taken客服", "", "7"}) {
+    Type(typed);
+    Key("Return");
+    WaitForAnswers();
+  }
+  EXPECT_THAT(names, ElementsAre("Taken7"));
 }
 
 TEST_F(RenameTest, TellsNobodyOnceItIsClosed) {
@@ -248,6 +264,7 @@ TEST_F(CityNameTest, NamesCitiesForCrystals) {
     Tap("Rename");
     EXPECT_TRUE(Shows(Text(error))) << name;
     EXPECT_FALSE(UIManager::IsWaiting());
+    EXPECT_TRUE(ui->_anchorCenter->FindDeep("Input")->Get<TextInput>()->HasFocus()) << name;
   }
   Enter("PortSaid");
   Tap("Rename");

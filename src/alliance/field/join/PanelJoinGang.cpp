@@ -195,9 +195,9 @@ void PanelJoinGang::OnBattleFieldCreateGangInfoRes(const Terms& terms) {
 void PanelJoinGang::OnCreatGangClick(const GangFounding::Wish& wish) {
   Request<LogicPlayerCreateGangReq, LogicPlayerCreateGangRes>(
       this, {.name = wish.name, .badgeId = wish.badge, .strategy = wish.rule, .strategyLevel = wish.leastHonour})
-      .Then([this, wish](const LogicPlayerCreateGangRes::Data& reply) {
-        OnFounded(reply.gangId, wish.name, wish.badge);
-      });
+      .Then(
+          [this, wish](const LogicPlayerCreateGangRes::Data& reply) { OnFounded(reply.gangId, wish.name, wish.badge); })
+      .Else([this](int32_t) { _founding->OnRefused(); });
 }
 
 void PanelJoinGang::OnFounded(int64_t gangId, const std::string& name, const std::string& badge) {

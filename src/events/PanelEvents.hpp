@@ -7,11 +7,11 @@
 
 #include "app/Callback.hpp"
 #include "app/kx.hpp"
-#include "events/gifts/LobbyGiftInfo.hpp"
 #include "protocol/lobby/battle.hpp"
 #include "protocol/lobby/login.hpp"
 #include "protocol/lobby/role.hpp"
 #include "protocol/lobby/shop.hpp"
+#include "store/gifts/LobbyGiftInfo.hpp"
 
 namespace kx {
 

@@ -3,7 +3,6 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "base/format.hpp"
 #include "battlefield/actors/ActorManager.hpp"
-#include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "config/battlefield.hpp"
@@ -36,17 +35,6 @@ std::optional<BuildingKind> KindOfBuilding(const MapObjId& id) {
   const auto* entry = page ? page->GetCurRightSelectId() : nullptr;
   if (!entry || !entry->_isMapObj || !entry->_mapInfo) return {};
   return BuildingKind{entry->_mapInfo->weapType, entry->_mapInfo->level};
-}
-
-bool BuildingWatch::HasLeft(const MapObjId& id, const Component& window) {
-  if (const auto actor = PickInfo{._id = id}.FindActor()) {
-    _place = actor->TransformPosLogic();
-    return false;
-  }
-  if (!_place || KindOfBuilding(id)) return false;
-  const Rect seen = TerrainCamera::Instance()->GroundOnScreen();  // it may also have been lost before his eyes
-  return !TerrainCamera::IsLogicPosInLayerVisibleRect(*_place, seen) &&
-         UIManager::TopPopup() == UIManager::PopupAround(window.GetObject());
 }
 
 std::vector<BuildingKind> BuildingsBeside(const MapObjId& id) {

@@ -36,15 +36,6 @@ struct BuildingKind {
 };
 /// None unless the building is in view, or selected on the buildings' page of the home affairs.
 std::optional<BuildingKind> KindOfBuilding(const MapObjId& id);
-/// Tells a building's window when to close: the map has left the building, so that nothing more can be ordered of it.
-/// Boxes over the window are answered first.
-class BuildingWatch {
- public:
-  bool HasLeft(const MapObjId& id, const Component& window);
-
- private:
-  std::optional<Vec3> _place;  ///< where it was seen last
-};
 /// The buildings around the same centre, found in the same two ways.
 std::vector<BuildingKind> BuildingsBeside(const MapObjId& id);
 

@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "app/Callback.hpp"
-#include "city/affairs/PanelInternalAffaris.hpp"
 #include "engine/motion/tween.hpp"
 #include "engine/ui.hpp"
 #include "events/PanelEvents.hpp"
@@ -16,6 +15,7 @@ namespace kx {
 class NoticeStrip;
 class PanelDailyRewardEntry;
 class panelpolicy;
+enum class AffarisTab;
 enum class DeadlineMissionMsgType;
 
 /// The frame of a battle's screen: the role's figures along the top, and the buttons at the edges of the map. What
@@ -24,8 +24,8 @@ class PanelCharacterHead : public SceneSingleton<PanelCharacterHead> {
   COMPONENT_CLASS(PanelCharacterHead);
 
  public:
-  /// The tab of home affairs that the player saw last.
-  static inline auto& curAffarisType = PerWorld<PanelInternalAffaris::UIType>(PanelInternalAffaris::UIType::Country);
+  /// The tab of home affairs that the player saw last; at first that of the country.
+  static inline auto& curAffarisType = PerWorld<AffarisTab>(AffarisTab{1});
 
   void ShowAccountBtn(bool isShow);
   /// The buttons at the bottom, which are in the way while a policy's target is chosen.

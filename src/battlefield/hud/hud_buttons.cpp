@@ -13,6 +13,7 @@
 #include "battlefield/result/PanelBattlePrizePool.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "battlefield/situation/SitutationManager.hpp"
+#include "city/affairs/PanelInternalAffaris.hpp"
 #include "city/affairs/country/PanelTroopLimit.hpp"
 #include "city/affairs/leadership/PanelLeaderImprovement.hpp"
 #include "lobby/PanelOptionAndOther.hpp"

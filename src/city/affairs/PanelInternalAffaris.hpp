@@ -11,13 +11,16 @@
 
 namespace kx {
 
+/// The tabs of home affairs. The battle's screen remembers the last one without including this header.
+enum class AffarisTab { Unknow, Country, Resource, Build };
+
 /// The window of the player's country, cities and buildings. Each tab's page is a panel of its own, made when it is
 /// first shown.
 class PanelInternalAffaris : public SceneSingleton<PanelInternalAffaris> {
   COMPONENT_CLASS(PanelInternalAffaris);
 
  public:
-  enum class UIType { Unknow, Country, Resource, Build };
+  using UIType = AffarisTab;
   /// Where the player was when he closed it. The first tab that is shown uses it up.
   struct AutoSaveInfo {
     UIType selectType = UIType::Country;

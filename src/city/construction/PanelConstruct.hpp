@@ -1,9 +1,9 @@
 #pragma once
 
 #include "app/Callback.hpp"
+#include "city/construction/BuildingWatch.hpp"
 #include "city/construction/PanelConstructItem.hpp"
 #include "city/construction/PanelPart_CityStocks.hpp"
-#include "troops/production.hpp"
 
 namespace kx {
 

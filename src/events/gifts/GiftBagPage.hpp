@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui.hpp"
-#include "events/gifts/LobbyGiftInfo.hpp"
+#include "store/gifts/LobbyGiftInfo.hpp"
 #include "store/pay/IPayChannel.hpp"
 
 namespace kx {

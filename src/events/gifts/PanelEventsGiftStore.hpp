@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "events/gifts/LobbyGiftInfo.hpp"
+#include "store/gifts/LobbyGiftInfo.hpp"
 #include "store/pay/IPayChannel.hpp"
 #include "ui/lists/UIPageScroll.hpp"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/kx.hpp"
-#include "events/gifts/LobbyGiftInfo.hpp"
 #include "protocol/lobby/shop.hpp"
+#include "store/gifts/LobbyGiftInfo.hpp"
 #include "store/pay/PayCode.hpp"
 
 namespace kx {

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "config/store.hpp"
-#include "events/gifts/LobbyGiftInfo.hpp"
 #include "store/boxes/ShowInfo.hpp"
+#include "store/gifts/LobbyGiftInfo.hpp"
 #include "store/pay/PayCode.hpp"
 
 /// Which gift bags of the pay manager's products the role is offered, and what they hold.

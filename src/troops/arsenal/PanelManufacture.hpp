@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "city/construction/BuildingWatch.hpp"
 #include "city/construction/building_texts.hpp"
 #include "protocol/ls/common.hpp"
 #include "troops/production.hpp"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/kx.hpp"
+#include "city/construction/BuildingWatch.hpp"
 #include "engine/ui.hpp"
 #include "protocol/ls/common.hpp"
 #include "protocol/ls/view.hpp"

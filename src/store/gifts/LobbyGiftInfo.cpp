@@ -1,4 +1,4 @@
-#include "events/gifts/LobbyGiftInfo.hpp"
+#include "store/gifts/LobbyGiftInfo.hpp"
 
 #include "app/session/GameLobbyManager.hpp"
 #include "base/clock.hpp"

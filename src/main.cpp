@@ -167,9 +167,11 @@ ExitCode Play(Options options) {
   if (options.panel.empty()) TakeFolder(options.data, lock);
   GoToAssets();
   if (!options.trace) Log::SetConsoleLevel(LogLevel::Warning);
+  Vec2 size{float(options.width), float(options.height)};
+  if (options.headless) size = Window::PartForLayout(size);  // pictures have no bars
   Program program({.title = "Iron Meridian",
-                   .width = options.width,
-                   .height = options.height,
+                   .width = int(size.x),
+                   .height = int(size.y),
                    .headless = options.headless,
                    .fullscreen = options.fullscreen,
                    .fitsDisplay = !options.hasSize,

@@ -27,7 +27,7 @@ const char* const Options::Help = R"(play: the game's client, with a practice se
 
   --server ADDRESS     the gateway to ask, such as http://host:port; without it the practice server is started
   --data FOLDER        where the client keeps its files (default: ~/.local/share/iron-meridian)
-  --size 1280x720      the size of the window; its shape is that of the layout
+  --size 1280x720      the size of the window; its shape is that of the layout, from 4:3 to 19.5:9
   --fullscreen         fills the screen, as F11 does
   --language en|tc     the language of this run
   --store NAME         plays the build of another store: quorvantis has accounts by mail and phone, ucstore a store's

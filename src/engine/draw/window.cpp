@@ -17,10 +17,14 @@ namespace engine {
 struct Window::Shown {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
-  Vec2 size;                 // as events count it, which on a dense display is less than its pixels
-  int left = 0, bottom = 0;  // the bars beside the canvas, in pixels
-  Affine toCanvas;           // from the places of events
-  Vec2 mouse;                // where it was last
+  Vec2 size;                  // as events count it, which on a dense display is less than its pixels
+  int left = 0, bottom = 0;   // the bars beside the canvas, in pixels
+  Affine toCanvas;            // from the places of events
+  Vec2 mouse;                 // where it was last
+  bool wasMaximized = false;  // before it filled the screen
+
+  /// A maximised window comes back as it was.
+  void ToggleFullScreen();
 
   ~Shown() {
     if (context) {
@@ -53,11 +57,13 @@ void SetIcon(SDL_Window* window, const std::filesystem::path& file) {
   SDL_FreeSurface(surface);
 }
 
-/// How much larger than asked for the window opens.
+/// How much larger than asked for the window opens. One that is larger than the display would have its title bar out of
+/// reach.
 float FirstScale(const WindowOptions& options) {
   constexpr float PART_OF_DISPLAY = 5.0f / 6;
   SDL_Rect room;
-  if (!options.fitsDisplay || SDL_GetDisplayUsableBounds(0, &room) != 0) return 1;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return 1;
+  if (!options.fitsDisplay && options.width <= room.w && options.height <= room.h) return 1;
   const float scale = PART_OF_DISPLAY * std::min(float(room.w) / options.width, float(room.h) / options.height);
   return gl::Context::Current().isSoftware ? std::min(scale, 1.0f) : scale;  // without a card every pixel costs
 }
@@ -74,11 +80,6 @@ void ShowAtFirstSize(SDL_Window* window, const WindowOptions& options) {
 }
 
 bool IsFullScreenKey(const SDL_Event& event) { return event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11; }
-
-void ToggleFullScreen(SDL_Window* window) {
-  const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
-  SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-}
 
 int ButtonOf(int sdlButton) { return sdlButton == SDL_BUTTON_RIGHT ? 2 : sdlButton == SDL_BUTTON_MIDDLE ? 1 : 0; }
 
@@ -152,6 +153,17 @@ std::optional<WindowEvent> Translate(const SDL_Event& event, Vec2 windowSize) {
 
 }  // namespace
 
+void Window::Shown::ToggleFullScreen() {
+  const uint32_t flags = SDL_GetWindowFlags(window);
+  if (!(flags & SDL_WINDOW_FULLSCREEN)) {
+    wasMaximized = flags & SDL_WINDOW_MAXIMIZED;
+    SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+    return;
+  }
+  SDL_SetWindowFullscreen(window, 0);
+  if (wasMaximized) SDL_MaximizeWindow(window);
+}
+
 Window::Window(const WindowOptions& options)
     : _canvas(std::make_unique<Canvas>(options.width, options.height)), _injected(std::make_unique<Injected>()) {
   if (options.headless) {
@@ -200,12 +212,16 @@ void Window::FitCanvas() {
                      Affine::Scale(float(pixelsAcross) / width, float(pixelsDown) / height);
 }
 
+Vec2 Window::PartForLayout(Vec2 size) {
+  constexpr float NARROWEST = 4 / 3.0f, WIDEST = 19.5f / 9;
+  return {std::min(size.x, std::round(size.y * WIDEST)), std::min(size.y, std::round(size.x / NARROWEST))};
+}
+
 bool Window::TakeShape() {
   if (!_shown || _shown->size.y <= 0) return false;
-  constexpr float NARROWEST = 4 / 3.0f, WIDEST = 19.5f / 9;
   constexpr int ROUNDED = 4;  // the sides of a small window are whole pixels, too
-  const float shape = std::clamp(_shown->size.x / _shown->size.y, NARROWEST, WIDEST);
-  const int height = _canvas->Height(), width = WholePixel(height * shape);
+  const Vec2 part = PartForLayout(_shown->size);
+  const int height = _canvas->Height(), width = WholePixel(height * part.x / part.y);
   if (std::abs(width - _canvas->Width()) < ROUNDED) return false;
   _canvas = std::make_unique<Canvas>(width, height);
   FitCanvas();
@@ -226,7 +242,7 @@ std::optional<WindowEvent> Window::NextEvent() {
   }
   SDL_Event event;
   while (_shown && SDL_PollEvent(&event)) {
-    if (IsFullScreenKey(event) && !event.key.repeat) ToggleFullScreen(_shown->window);
+    if (IsFullScreenKey(event) && !event.key.repeat) _shown->ToggleFullScreen();
     auto translated = Translate(event, _shown->size);
     if (!translated) continue;
     if (translated->kind == WindowEvent::Resized) FitCanvas();

@@ -64,6 +64,8 @@ class Window {
   /// False without a display and while it is minimised: then there is no need to draw.
   bool IsSeen() const;
 
+  /// What the bars leave of a window of this size, which it gets when layouts don't fit its shape.
+  static Vec2 PartForLayout(Vec2 size);
   /// Gives the canvas the shape that the window has by now, as far as layouts fit it. True if that is another one, and
   /// with it all places on the canvas.
   bool TakeShape();

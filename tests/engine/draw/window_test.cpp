@@ -35,10 +35,15 @@ struct DriverMayLeak {
   }
 };
 
-/// As the player does it.
-SDL_Window* Resize(Window& window, int width, int height) {
+SDL_Window* FindShown() {
   SDL_Window* shown = nullptr;
   for (uint32_t id = 0; !shown; ++id) shown = SDL_GetWindowFromID(id);
+  return shown;
+}
+
+/// As the player does it.
+SDL_Window* Resize(Window& window, int width, int height) {
+  SDL_Window* shown = FindShown();
   SDL_SetWindowSize(shown, width, height);
   while (window.NextEvent()) {
   }
@@ -74,6 +79,19 @@ TEST(WindowTest, TheCanvasTakesTheWindowsShapeWhereLayoutsFitIt) {
   EXPECT_EQ(window.GetCanvas().ToImage().Width(), 960) << "without bars";
   EXPECT_EQ(widthIn(600, 900), 960);
   EXPECT_EQ(widthIn(2000, 500), 1560);
+}
+
+TEST(WindowTest, OneThatIsLargerThanTheDisplayOpensWithinIt) {
+  const DriverMayLeak driver;
+  setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  const Window window({.width = 3840, .height = 2160});
+  SDL_Rect display;
+  ASSERT_EQ(SDL_GetDisplayUsableBounds(0, &display), 0);
+  int width, height;
+  SDL_GetWindowSize(FindShown(), &width, &height);
+  EXPECT_LT(width, display.w);
+  EXPECT_LT(height, display.h);
+  EXPECT_NEAR(float(width) / height, 16.0f / 9, 0.01f);
 }
 
 TEST(WindowTest, WithoutOpenGlSaysWhatToInstall) {

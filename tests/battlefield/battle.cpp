@@ -6,9 +6,9 @@
 #include "battlefield/session/FrameUpdateManager.hpp"
 #include "battlefield/session/PanelStartGame.hpp"
 #include "battlefield/session/PlayerManager.hpp"
-#include "events/PanelEvents.hpp"
 #include "server/battle/battle.hpp"
 #include "server/world.hpp"
+#include "ui/UIManager.hpp"
 
 namespace kx {
 
@@ -26,7 +26,7 @@ bool BattleTest::EnterBattle(int32_t battlefield, Caller caller) {
   entry->EnterBattle();
   const auto isThere = [] {
     const auto loadingScreen = World::Current().First<PanelStartGame>();
-    EXPECT_FALSE(loadingScreen && PanelEvents::Instance()) << "it lies over the loading screen";
+    EXPECT_FALSE(loadingScreen && UIManager::Popuping()) << "a window lies over the loading screen";
     return !loadingScreen && TerrainLoader::IsIdle();
   };
   if (!Wait(isThere, caller) || !CloseTodaysEvents(caller)) return false;

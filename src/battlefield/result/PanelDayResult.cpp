@@ -4,6 +4,7 @@
 #include "app/GameUtils.hpp"
 #include "base/format.hpp"
 #include "battlefield/news/PanelWarNews.hpp"
+#include "battlefield/session/PanelStartGame.hpp"
 #include "config/rewards.hpp"
 #include "events/PanelEvents.hpp"
 #include "resources/GoodsManager.hpp"
@@ -197,7 +198,12 @@ void PanelDayResultFlag::OnDayRewardRes(const PanelDayResult::Result& data) {
   if (std::exchange(_isAnswered, true)) {  // midnight has passed
     return PanelEvents::TryUpdateRedOnMainUI(PanelEvents::BattleDailyResult, !data.state);
   }
-  if (data.state) return;
+  if (!data.state) Run(Open(data));
+}
+
+Task PanelDayResultFlag::Open(PanelDayResult::Result data) {
+  const auto isLoading = [] { return static_cast<bool>(World::Current().First<PanelStartGame>()); };
+  if (isLoading()) co_await Until([&] { return !isLoading() && !UIManager::Popuping(); });
   OpenPopup<PanelDayResult>({.panel = "panelDayResult", .isDimming = false})->SetData(data);
 }
 

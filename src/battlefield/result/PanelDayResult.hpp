@@ -54,13 +54,15 @@ class PanelDayResult : public Component {
   Ref<Button> _objBtnViewL, _objBtnViewR;
 };
 
-/// On the battle's screen: asks once for the day's result, and opens it when its reward waits. Later ones get a mark.
+/// On the battle's screen: asks once for the day's result, and opens it when its reward waits, after the loading screen
+/// and the windows that follow it. Later ones get a mark.
 class PanelDayResultFlag : public Component {
   COMPONENT_CLASS(PanelDayResultFlag);
 
  private:
   void Start() override;
   void OnDayRewardRes(const PanelDayResult::Result& data);
+  Task Open(PanelDayResult::Result data);
 
   bool _isAnswered = false;
 };

@@ -1,3 +1,4 @@
+#include "app/scenes/Game.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/logs/LogManager.hpp"
 #include "battlefield/result/PanelDayResult.hpp"
@@ -245,9 +246,10 @@ TEST_F(BattleEndTest, ALongBattlePaysEachDayAndHasAPool) {
   Picture("prize_pool");
   Tap(InPopup("Close"));
 
-  // As after entering the battle the next morning.
-  OnServer([](server::Commander& player) { server::WorldDayBegins(player.battle.world); });
-  Visible("entries")->Add<PanelDayResultFlag>();
+  Game::ReturnLobby();
+  ASSERT_TRUE(WaitForLobby());
+  OnRole([](server::World& world, const server::Role&) { server::WorldDayBegins(world); });
+  ASSERT_TRUE(EnterBattle());
   ASSERT_TRUE(WaitFor("Collect"));
   Picture("day_popup");
   EXPECT_TRUE(Shows("80") && Shows("800"));

@@ -112,13 +112,14 @@ void PanelCharacterHead::Start() {
   FreshTechAndPolicyBlueTishi();
 }
 
-/// The way out of the tutorial stays within reach over a guide, until the result is shown.
+/// The way out of the tutorial stays within reach over a guide, until the result is shown. Otherwise it lies on the bar
+/// at the top.
 void PanelCharacterHead::Frame() {
-  constexpr int OVER_GUIDES = 51, UNDER_ALL = 1;
+  constexpr int OVER_GUIDES = 51;
   if (!GameLobbyManager::IsTeachBattle) return;
   const bool isOver = static_cast<bool>(UIManager::Instance()->_anchorCenter->Find("panelNewBattlefieldResult(Clone)"));
   const bool isGuided = PanelGuide::Instance() || (PanelPolicyGuideRoot::isInit && !UIManager::Popuping());
-  _skipBtn->Get<Panel>()->depth = isGuided && !isOver ? OVER_GUIDES : UNDER_ALL;
+  _skipBtn->Get<Panel>()->depth = isGuided && !isOver ? OVER_GUIDES : PanelDepths::DP_BAR_CHARACTOR;
 }
 
 /// The world isn't drawn behind a window that darkens it, so a staff map lies there meanwhile.

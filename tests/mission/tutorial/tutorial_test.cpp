@@ -96,7 +96,14 @@ struct TutorialTest : ClientTest {
   int pictures = 0;
 };
 
-TEST_F(TutorialTest, IsFinishedByFollowingTheHandAndAsksNoServer) {
+struct AnyScreenTutorialTest : TutorialTest, testing::WithParamInterface<std::pair<int, int>> {
+  AnyScreenTutorialTest() { std::tie(width, height) = GetParam(); }
+};
+
+INSTANTIATE_TEST_SUITE_P(WideAndNarrow, AnyScreenTutorialTest,
+                         testing::Values(std::pair(1280, 720), std::pair(1024, 768)));
+
+TEST_P(AnyScreenTutorialTest, IsFinishedByFollowingTheHandAndAsksNoServer) {
   const std::string sent = "<<-- Send";
   ASSERT_TRUE(FollowTheHandUntil([] { return PanelPolicyGuideRoot::isInit && HandPixels(); })) << "stuck in " << Goal();
   EXPECT_TRUE(CanTap("Skip")) << "also during the lesson about policies";

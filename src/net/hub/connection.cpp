@@ -98,6 +98,30 @@ void NoticeSilence(tcp::socket& socket) {
     setsockopt(socket.native_handle(), IPPROTO_TCP, name, &value, sizeof(value));
 }
 
+/// What is under way between the two ends of a connection, for the tests that wait until it has arrived: frames that
+/// the other end hasn't handled, and a beginning or an end that it hasn't heard of. Both ends share it, and once both
+/// are over nothing is under way. With another program all counts until the connection is over.
+struct Traffic {
+  Traffic() = default;
+  Traffic(const Traffic&) = delete;
+  ~Traffic() { base::UnderWay::Add(-count); }
+
+  void Count(int change) {
+    count += change;
+    base::UnderWay::Add(change);
+  }
+
+  std::atomic<int> count = 0;
+  bool hasBothEnds = false;  ///< in this program
+};
+
+/// Where the other end finds the traffic of who connected from this program: by his own address and the one he wanted.
+/// Belongs to the network thread, and never ends either.
+auto& Guests() {
+  static auto& guests = *new std::map<std::pair<tcp::endpoint, tcp::endpoint>, std::weak_ptr<Traffic>>;
+  return guests;
+}
+
 }  // namespace
 
 struct Connection::Core : std::enable_shared_from_this<Core> {
@@ -105,9 +129,6 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
 
   explicit Core(tcp::socket socket = tcp::socket(Network()), int32_t maxBody = MAX_FRAME_BODY)
       : socket(std::move(socket)), reader(maxBody) {}
-  ~Core() {
-    if (state != Over) LeaveOther();  // its beginning has failed
-  }
 
   // Called by everybody.
 
@@ -138,7 +159,7 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
   }
 
   void Connect(const std::string& address) {
-    isCounted = true;
+    traffic = std::make_shared<Traffic>();
     Count(2);  // both ends have yet to hear of the beginning
     // A look-up of names can take long and can't be interrupted.
     std::thread([self = shared_from_this(), address] {
@@ -176,8 +197,8 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
       self->TryNext();
     });
     error_code none;
-    ForgetPlace();
-    guests[place = {socket.local_endpoint(none), address}] = this;
+    std::erase_if(Guests(), [](auto& guest) { return guest.second.expired(); });
+    Guests()[{socket.local_endpoint(none), address}] = traffic;
   }
 
   void StopConnecting() {
@@ -211,7 +232,7 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
       try {
         self->reader.Take(count, [&](Frame frame) {
           self->Tell(self->events.onFrame, std::move(frame));
-          if (self->other) self->other->Count(-1);
+          if (self->traffic && self->traffic->hasBothEnds) self->Count(-1);
         });
       } catch (const FrameError& wrong) {
         return self->End(Trouble::Lost, {wrong.what()});
@@ -304,43 +325,20 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
     writing.clear();
     if (!isClosing) Tell(events.onTrouble, trouble, error);
     events = {};
-    LeaveOther();
+    Count(1);  // until the other end has heard of it, too
+    traffic = nullptr;
   }
-
-  // What is under way from here: frames until the other end has handled them, and the beginning and the end of the
-  // connection until it has heard of them. A guest from another program isn't counted, and at one's own visit to
-  // another program all counts until that is over.
 
   void Count(int change) {
-    if (!isCounted) return;
-    underWay += change;
-    base::UnderWay::Add(change);
+    if (traffic) traffic->Count(change);
   }
 
-  /// Whoever connected from this program has left his address.
+  /// Whoever connected from this program shares his traffic.
   void MeetGuest() {
     error_code none;
-    const auto found = guests.find({socket.remote_endpoint(none), socket.local_endpoint(none)});
-    if (found == guests.end()) return;
-    isCounted = true;
-    other = found->second;
-    other->other = this;
-  }
-
-  void ForgetPlace() {
-    const auto found = guests.find(place);
-    if (found != guests.end() && found->second == this) guests.erase(found);
-  }
-
-  /// The other end, which has yet to read what was sent last and to hear of the end, counts from now on.
-  void LeaveOther() {
-    ForgetPlace();
-    const int left = underWay.exchange(0);
-    if (other) {
-      other->Count(left + 1);
-      other->other = nullptr;
-    }
-    base::UnderWay::Add(-left);
+    const auto guest = Guests().find({socket.remote_endpoint(none), socket.local_endpoint(none)});
+    if (guest != Guests().end()) traffic = guest->second.lock();
+    if (traffic) traffic->hasBothEnds = true;
   }
 
   void CloseSocket() {
@@ -387,12 +385,7 @@ struct Connection::Core : std::enable_shared_from_this<Core> {
   std::string writingBytes;
   bool isWriting = false;
 
-  std::atomic<bool> isCounted = false;
-  std::atomic<int> underWay = 0;
-  Core* other = nullptr;  // its other end, if that is in this program
-  using Place = std::pair<tcp::endpoint, tcp::endpoint>;
-  Place place;  // a guest's own address and the other's
-  static inline std::map<Place, Core*> guests;
+  std::shared_ptr<Traffic> traffic;  // none with a guest from another program, and when it is over
 };
 
 Connection::Connection(const std::string& address, Events events, Options options) : _core(std::make_shared<Core>()) {

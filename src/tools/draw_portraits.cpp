@@ -3,9 +3,11 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <set>
 
 #include "config/combat.hpp"
 #include "config/content.hpp"
+#include "config/production.hpp"
 #include "engine/draw/color.hpp"
 #include "engine/models/model_builder.hpp"
 #include "engine/models/model_library.hpp"
@@ -20,7 +22,7 @@ using namespace engine;
 
 constexpr int Side = 192;         ///< pixels
 constexpr float Filling = 0.84f;  ///< of the side: some lists cut a tenth off each edge
-constexpr int FirstBuildingType = 300, HighestLevel = 9;
+constexpr int FirstBuildingType = 300, Tutorial = 10;
 
 /// How a model sits for its picture. The owner's colour is that of nobody.
 struct Pose {
@@ -106,13 +108,15 @@ class Studio {
   Ref<Camera> _camera = Object::Create("Camera")->Add<Camera>();
 };
 
-void PortrayBuilding(Studio& studio, const std::string& art) {
-  std::vector<std::string> levels;
-  for (int level = 1; level <= HighestLevel; ++level) {
-    const std::string name = fmt::format("{}_model_{}", art, level);
-    if (std::string found = studio.FirstOf({name, name + "_d"}); !found.empty()) levels.push_back(std::move(found));
+void PortrayBuilding(Studio& studio, const kx::ConfigSets& tables, int32_t id, const std::string& art) {
+  std::set<std::string> looks;
+  for (const auto& cost : tables.GetConfig<kx::path::TBuildingCost>()) {
+    if (cost.buildingId != id || cost.battlefieldId == Tutorial) continue;
+    const std::string name = fmt::format("{}_model_{}", art, cost.modellevel);
+    if (std::string found = studio.FirstOf({name, name + "_d"}); !found.empty()) looks.insert(std::move(found));
   }
-  if (levels.empty()) throw std::runtime_error("there is no model of " + art);
+  if (looks.empty()) throw std::runtime_error("there is no model of " + art);
+  const std::vector<std::string> levels(looks.begin(), looks.end());
   studio.Portray(levels[(levels.size() - 1) / 2], BuildingPose, "assets/icons/icon_build/" + art + "_b.png");
   studio.Portray(levels.back(), BuildingPose, "assets/icons/icon_build/" + art + "_b_h.png");
 }
@@ -127,7 +131,7 @@ int main() try {
   for (const auto& [id, weapon] : tables._configGameUnit.weapons) {
     const std::string art = weapon.artPrefix.Stored();
     if (weapon.armyType > FirstBuildingType) {
-      PortrayBuilding(studio, art);
+      PortrayBuilding(studio, tables, id, art);
     } else {
       studio.Portray(studio.FirstOf({art + "_squad", art + "_gun", art + "_model"}),
                      weapon.serviceType == AirForce ? AircraftPose : TroopPose,

@@ -34,6 +34,7 @@ bool IsServersFault(const std::string& error) {
                                    "connect to",
                                    "transfer closed",
                                    "timed out",
+                                   "#transaction validate:",
                                    "Send www protocol error",
                                    "Waiting request products",
                                    "Waiting GetDailyBoonUIRep"};

@@ -542,7 +542,7 @@ TEST_F(CannotWinTest, WarnsWithAdviceAndLeavesTheChoice) {
     Select(std::vector{few});
     TapCommand("Attack");
     TapOn(fort);
-    ASSERT_TRUE(WaitFor("You cannot win this"));
+    ASSERT_TRUE(WaitFor("You may well lose this"));
     EXPECT_TRUE(Shows("Riflemen") && Shows("600") && Shows(fort->InstName()));
     Picture("cannot-win");
     choice == "Escape" ? Key(choice) : Tap(choice);
@@ -584,7 +584,7 @@ TEST_F(CannotWinTest, AnOrderOutlastsTheCapturesOfOtherTroops) {
   TapCommand("Attack");
   capture(Kind::CITY);
   TapOn(fort);
-  ASSERT_TRUE(WaitFor("You cannot win this"));
+  ASSERT_TRUE(WaitFor("You may well lose this"));
   capture(Kind::VILLAGE);
   Tap("Go ahead");
   EXPECT_TRUE(Wait([&] { return ActorManager::Instance()->ExeQueueData().Find(few->Id()) != nullptr; }));
@@ -615,7 +615,7 @@ TEST_F(CannotWinTest, WhoCantGetThereIsToldOnceHeGoesAhead) {
   ASSERT_TRUE(Wait([&] { return std::ranges::all_of(enemies, isSeen); }));
   TapCommand("Attack");
   TapAt({40, 20});
-  ASSERT_TRUE(WaitFor("You cannot win this"));
+  ASSERT_TRUE(WaitFor("You may well lose this"));
   Tap("Go ahead");
   EXPECT_TRUE(WaitFor(Localization::Get("err_description_19")));
 }

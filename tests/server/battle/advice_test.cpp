@@ -8,8 +8,8 @@ namespace server {
 namespace {
 
 constexpr int32_t GANNET_STRAIT = 101;
-/// Of a garrison's strength: the staff calls less than the one hopeless, and warns below the other.
-constexpr float HOPELESS = 0.6f, ENOUGH = 1.1f;
+/// Of a garrison's strength: the staff warns of defeat up to the one, and of losses up to the other.
+constexpr float DOUBTFUL = 0.6f, ENOUGH = 1.1f;
 
 float StrengthOf(const World& world, int32_t kind, int32_t count) {
   const auto* row = world.tables.GetConfig<kx::path::TCombatWeaponInfo>().Get(kind);
@@ -72,7 +72,7 @@ Storm Attack(int32_t centreKind, int32_t level, const Troops& troops) {
   return {sent / garrison, left / sent, leftAtCentresFall / sent};
 }
 
-TEST(Advice, WhoIsToldThatHeCantWinWouldLoseAndWhoIsntWarnedWinsWell) {
+TEST(Advice, WhoIsWarnedOfDefeatMostlyLosesAndWhoIsntWarnedWinsWell) {
   const Troops armies[] = {{{Kind::STUART, 12}},
                            {{Kind::STUART, 18}},
                            {{Kind::STUART, 30}, {Kind::STUART, 30}, {Kind::STUART, 30}},
@@ -85,7 +85,7 @@ TEST(Advice, WhoIsToldThatHeCantWinWouldLoseAndWhoIsntWarnedWinsWell) {
     for (const Troops& army : armies) {
       SCOPED_TRACE(testing::Message() << centre << " of level " << level << ", army " << &army - armies);
       const Storm storm = Attack(centre, level, army);
-      if (storm.share <= HOPELESS) {
+      if (storm.share <= DOUBTFUL) {
         EXPECT_EQ(storm.left, 0);
       } else if (storm.share > ENOUGH) {
         EXPECT_GT(storm.left, 2 / 3.0f);
@@ -94,14 +94,19 @@ TEST(Advice, WhoIsToldThatHeCantWinWouldLoseAndWhoIsntWarnedWinsWell) {
   }
 }
 
-/// Nobody can capture a city before its tower lies in ruins, too.
-TEST(Advice, WhoCouldOnlyBringDownACitysCentreIsToldThatHeCantWin) {
-  const Troops armies[] = {{{Kind::SHERMAN, 12}}, {{Kind::STUART, 12}, {Kind::STUART, 12}}};
-  for (const Troops& army : armies) {
-    SCOPED_TRACE(testing::Message() << "army " << &army - armies);
+/// Whoever brings down a city's centre still has to beat its tower. That takes more than strength alone tells, so the
+/// staff doesn't say that he can't win.
+TEST(Advice, WhoIsWarnedOfDefeatAtACityLosesAllOrWinsDearly) {
+  const struct {
+    Troops army;
+    bool wins;
+  } cases[] = {{{{Kind::STUART, 12}, {Kind::STUART, 12}}, false}, {{{Kind::SHERMAN, 12}}, true}};
+  for (const auto& [army, wins] : cases) {
+    SCOPED_TRACE(testing::Message() << "wins: " << wins);
     const Storm storm = Attack(Kind::CITY, 1, army);
-    EXPECT_LE(storm.share, HOPELESS);
+    EXPECT_LE(storm.share, DOUBTFUL);
     EXPECT_GT(storm.leftAtCentresFall, 0.8f);
+    EXPECT_EQ(storm.left > 0, wins);
     EXPECT_LT(storm.left, 0.5f);
   }
 }

@@ -1,6 +1,7 @@
 #include "web/http.hpp"
 
 #include <algorithm>
+#include <chrono>
 #include <iterator>
 #include <map>
 #include <mutex>
@@ -88,12 +89,8 @@ struct Client::Exchange {
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_QUICK_EXIT, 1L);  // the end of the client does not wait for a name look-up
     Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(CONNECT_TIMEOUT.count()));
-    if (options.timeout.count() > 0) {
-      Set(CURLOPT_TIMEOUT_MS, static_cast<long>(options.timeout.count()));
-    } else {
-      Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-      Set(CURLOPT_LOW_SPEED_TIME, SILENCE_SECONDS);
-    }
+    Set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    Set(CURLOPT_LOW_SPEED_TIME, SILENCE_SECONDS);
     Set(CURLOPT_ERRORBUFFER, error);
     Set(CURLOPT_WRITEFUNCTION, &Exchange::Receive);
     Set(CURLOPT_WRITEDATA, this);

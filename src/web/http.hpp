@@ -1,7 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <limits>
@@ -18,9 +17,6 @@ namespace web {
 class Request;
 
 struct Options {
-  /// For the whole exchange, counted from when it begins to connect. Without one, only a server that falls silent for
-  /// half a minute ends it, so that large files may take their time.
-  std::chrono::milliseconds timeout{0};
   /// A longer reply is an error.
   int64_t maxBytes = 64 << 20;
   /// Called once the request is done, whatever became of it, on the client's own thread, which waits meanwhile.
@@ -76,6 +72,7 @@ struct File {
 };
 
 /// Sends HTTP requests from a thread of its own. Each has its own connection, closed after the reply; no proxy is used.
+/// Large files may take their time: only a server that falls silent for half a minute ends a request.
 /// Destroying the client cancels what is still under way.
 class Client {
  public:

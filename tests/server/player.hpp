@@ -47,7 +47,7 @@ class Player {
   typename Reply::Data AskAt(const std::string& address, const typename Request::Data& ask) {
     std::string bytes;
     kxio::AppendFrame(bytes, Request::PROTOCOL_TYPE, kxio::Encode(ask).Used());
-    const auto reply = Wait(_web.Post("http://" + address + "/?roleid=1", bytes, {.timeout = std::chrono::seconds(5)}));
+    const auto reply = Wait(_web.Post("http://" + address + "/?roleid=1", bytes));
     if (!reply->Error().empty()) throw std::runtime_error(reply->Error());
     const kxio::Frame frame = kxio::ParseFrame(reply->Bytes());
     if (frame.id != Reply::PROTOCOL_TYPE) throw std::runtime_error("an unexpected reply");

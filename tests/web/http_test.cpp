@@ -113,9 +113,8 @@ TEST_F(HttpTest, SaysWhatWentWrong) {
     std::string error;
     int status = 0;
   } cases[] = {
-      {root + "/none", {}, "status 404", 404},
-      {root + "/slow", {.timeout = 40ms}, "timed out"},
       {root + "/big", {.maxBytes = 99'999}, "more than 99999 bytes", 200},
+      {root + "/none", {}, "status 404", 404},
       {root + "/away", {}, "file", 302},
       {"http://127.0.0.1:1", {}, "connect"},
       {"file:///etc/passwd", {}, "file"},
@@ -131,10 +130,13 @@ TEST_F(HttpTest, SaysWhatWentWrong) {
 
 TEST_F(HttpTest, KeepsToItsConnectionsAndCountsTimeFromTheirBeginning) {
   Client client(2);
+  std::atomic<double> oldest = 0;
+  const Options options = {.onDone = [&](const Request& request) { oldest = std::max(oldest.load(), request.Age()); }};
   std::vector<Client::Handle> requests;
-  for (int i = 0; i < 6; ++i) requests.push_back(client.Get(root + "/slow", {.timeout = 400ms}));
+  for (int i = 0; i < 6; ++i) requests.push_back(client.Get(root + "/slow", options));
   for (const auto& request : requests) EXPECT_EQ(Wait(request).Error(), "");
   EXPECT_EQ(most, 2);
+  EXPECT_LT(oldest, 0.4) << "seconds; all together take longer";
 }
 
 TEST_F(HttpTest, ShowsProgressAndCanBeCancelled) {

@@ -8,7 +8,7 @@ namespace kx {
 /// and he can type on.
 ///
 ///     if (!HoldsName(_input)) return;
-///     Request<RenameReq>(this, {.name = _input->Text()}).Else([this](int32_t) { TypeAgain(_input); });
+///     Request<LobbySaveNameReq, LobbySaveNameRep>(this, wish).Else([this](int32_t) { TypeAgain(_input); });
 bool HoldsName(const Ref<TextInput>& field);
 
 /// Gives the field the cursor back, which Enter or a button has taken away, after a server has refused the name. Not

@@ -7,8 +7,8 @@ namespace kx {
 /// For a list that is asked for again and again. The lobby's answers come in any order, and a late one would bring back
 /// what has been removed since.
 ///
-///     _mails.Remove(…), _order.Outdate();                 // where something has changed
-///     if (_order.IsLate()) return RequestMails();         // where the list comes
+///     _order.Outdate();                                   // where something has changed
+///     if (_order.IsLate()) return RequestFriendList();    // where the list comes
 class AnswerOrder {
  public:
   /// What has been asked up to now may be answered without the change.

@@ -17,8 +17,8 @@ struct PopupOptions {
 /// Opens a panel over all others and gives its class, to be filled at once. None when the panel closed itself because
 /// it had nothing to show.
 ///
-///     if (const auto panel = OpenPopup<PanelMail>()) panel->Init(mail);
-///     OpenPopup<PanelMailInfo>({.isDimming = false});
+///     if (const auto panel = OpenPopup<panelCreatRoleName>()) panel->Init({this, &Self::OnNamed});
+///     OpenPopup<PanelGiftCode>({.isDimming = false});
 template <class T>
 Ref<T> OpenPopup(const PopupOptions& options = {}) {
   const auto anchor = options.anchor ? options.anchor : UIManager::Instance()->_anchorCenter;
@@ -36,7 +36,7 @@ inline Ref<Object> OpenPopup(std::string_view panel, bool isDimming = true) {
 
 /// Closes the popup that a component stands on or in. A second call does nothing.
 ///
-///     void PanelMail::OnClose() { ClosePopup(this); }
+///     void PanelGiftCode::OnClose() { ClosePopup(this); }
 void ClosePopup(const Ref<Component>& inside);
 
 }  // namespace kx

@@ -145,10 +145,10 @@ class Answer {
 /// and who refuses is quoted to the player. When no answer comes, he is told so, and the role's money is asked anew. An
 /// answer that comes after that, or after `owner` was closed, reaches nobody.
 ///
-///     Request<GiftCodeReq, GiftCodeRep>(this, {.code = code}).Then([this](const GiftCodeRep::Data& gift) {
+///     Request<LobbyCdkeyReq, LobbyCdkeyRep>(this, {}).Then([this](const LobbyCdkeyRep::Data& gift) {
 ///       Show(gift);
 ///     });
-///     Request<LeaveGangReq>(this, {}).Then(&Self::OnLeft);  // has no reply of its own, only a result
+///     Request<TransportLineAddReq>(this, line).Then(&Self::OnClose);  // has no reply of its own, only a result
 template <class Req, class Rep = void, class Owner>
 Answer<Owner, Rep> Request(Owner* owner, typename Req::Data data, const RequestOptions& options = {}) {
   auto pending = std::make_shared<Requests::Pending>();

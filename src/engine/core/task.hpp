@@ -14,9 +14,9 @@ struct TaskState;
 
 /// Work that waits: a coroutine that a component runs (`Component::Run`). Making one runs nothing yet.
 ///
-///     Task PanelClock::Count() {
-///       for (int left = 10; left > 0; --left) {
-///         _label->SetText(std::to_string(left));
+///     Task panelCreatRoleName::Count() {
+///       for (int seconds = 1;; ++seconds) {
+///         _time->SetText(Utility::SecondsToTimeLeftString(seconds));
 ///         co_await Seconds(1);
 ///       }
 ///     }

@@ -191,7 +191,7 @@ class TypeBuilder {
   Type _type;
 };
 
-/// "_title" out of the compiler's "... [with auto member = &kx::PanelMail::_title; ...]".
+/// "_lbTitle" out of the compiler's "... [with auto member = &kx::PanelLobbyMailDetail::_lbTitle; ...]".
 std::string LastNameIn(std::string_view signature);
 
 /// The name of a field or a method.

@@ -15,7 +15,7 @@ namespace kx {
 ///     PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished});
 ///     PayManager::Instance()->Pay(item, 1, {this, &Self::OnPayFinished});  // on a tap
 ///
-///     void PanelShop::OnPayFinished(const PayFinishedEventArgs& ea) {
+///     void PanelPayStore::OnPayFinished(const PayFinishedEventArgs& ea) {
 ///       if (ea.code == PayCode::Products) return Show(PayManager::GetGemItemsByType(ProductType::Officer));
 ///       if (ea.code != PayCode::Success) return ea.ShowError();
 ///       Celebrate(ea.item);

@@ -30,10 +30,12 @@ void ArrangeRows(const Ref<Object>& container);
 /// Shows a row for each thing in a list, made after a template row. `fill` gets the row, or its component of class
 /// `Row`, and what it shows.
 ///
-///     FillRows(_grid, _protoMail, mails, [](const Ref<Object>& row, const Mail& mail) {
+///     FillRows(_grid, _row, mails, [](const Ref<Object>& row, const LobbyMail& mail) {
 ///       WriteIn(row, "Title", mail.title);
 ///     });
-///     FillRows<MailRow>(_grid, _protoMail, mails, [](MailRow& row, const Mail& mail) { row.Show(mail); });
+///     FillRows<PanelConstructItem>(_grid, _row, kinds, [&](PanelConstructItem& row, const CreateUnitInfo& kind) {
+///       row.SetData(kind, held);
+///     });
 ///
 /// A button in a row asks for its place by `RowOf`. For long lists that scroll there is `PanelScrollView`, which makes
 /// only what is seen.

@@ -13,12 +13,12 @@ namespace kx {
 
 /// Records and the list that shows them: the heart of most windows.
 ///
-///     ShownList<Mail> _mails;
+///     ShownList<LobbyMail> _mails;
 ///
-///     _mails.Bind(_list, [](const Ref<Object>& row, const Mail& mail) { … });      // once
-///     _mails.Show(reply.mails, [](const Mail& mail) { return -mail.time; });       // the newest ones first
-///     void OnDelete(Ref<Object> sender) { Delete(_mails.Of(sender).id); }          // a button in a row
-///     _mails.Remove([&](const Mail& mail) { return mail.id == reply.id; });        // the list stays where it is
+///     _mails.Bind(_list, [](const Ref<Object>& row, const LobbyMail& mail) { … });        // once
+///     _mails.Show(reply.mailList, [](const LobbyMail& mail) { return -mail.sendTime; });  // the newest first
+///     void OnDelete(Ref<Object> sender) { Delete(_mails.Of(sender).id); }                 // a button in a row
+///     _mails.Remove([&](const LobbyMail& mail) { return mail.id == reply.id; });          // the list stays put
 template <class T>
 class ShownList {
  public:

@@ -31,9 +31,13 @@ bool EndsWithAnyResult(int32_t request) {
   return request == ManufactureReq::PROTOCOL_TYPE || request == CancelQueueReq::PROTOCOL_TYPE;
 }
 
+double Now() { return World::Current().GameTime(); }
+
 }  // namespace
 
 COMPONENT(Requests) {}
+
+Requests::Requests() : _awaited(UIManager::WAITING_SECONDS) {}
 
 void Requests::Wake() {
   SocketWorker::AddProtListener<LobbyRequestRes>(this, &Self::OnResult<LobbyRequestRes::Data>);
@@ -52,50 +56,45 @@ void Requests::Wake() {
 
 void Requests::Send(const std::shared_ptr<Pending>& pending, int32_t replyId) {
   const auto self = UIManager::Instance()->GetObject().GetOrAdd<Requests>();
-  const auto isSame = [&](auto& other) { return !other->news.empty() && other->news == pending->news; };
-  std::erase_if(self->_overdue, isSame);  // either answer will do
   if (replyId) SocketWorker::AddProtListener(replyId, ProtocolDelegate(self.Get(), &Self::OnReply));
-  self->_pending.push_back(pending);
-  if (pending->options.isMasked) UIManager::BeginWaiting(self, UIWaitingEndType::Never);
-  pending->time = World::Current().GameTime();
+  self->Ask(++self->_latest, pending);
+  if (pending->isMasked) UIManager::BeginWaiting(self, UIWaitingEndType::Never);
+}
+
+/// Whoever asks again when he hears that no answer came doesn't do so in every frame. The player takes his time anyway.
+void Requests::Ask(int id, const std::shared_ptr<Pending>& pending) {
+  constexpr double PAUSE = 5;
+  pending->question.pause = pending->isMasked ? 0 : PAUSE;
   pending->number = pending->send();
+  _awaited.Ask(id, pending->question, pending->number, Now());
+  _pending[id] = pending;
+}
+
+/// Ends a request, if it still waits.
+std::shared_ptr<Requests::Pending> Requests::Take(int id) {
+  const auto node = _pending.extract(id);
+  EndMask();
+  return node ? node.mapped() : nullptr;
+}
+
+/// Unless somebody else waits.
+void Requests::EndMask() {
+  const auto isMasked = [](auto& each) { return each.second->isMasked; };
+  if (std::ranges::none_of(_pending, isMasked)) UIManager::EndWaiting(this);
 }
 
 void Requests::ForgetBattle() {
   const auto self = UIManager::Instance()->GetObject().Get<Requests>();
   if (!self) return;
-  std::erase_if(self->_pending, [](auto& pending) { return pending->number == 0; });
-  self->_overdue.clear();
+  self->_awaited.ForgetSocket();
+  std::erase_if(self->_pending, [](auto& each) { return each.second->number == 0; });
   self->EndMask();
 }
 
-/// Ends the request that is being answered. HTTP says which; over a socket, servers answer requests alike in their
-/// order. None when that one was given up: its answer changes nothing now, and isn't that to a later request either.
-template <class Test>
-std::shared_ptr<Requests::Pending> Requests::TakeAnswered(Test isAlike) {
-  const uint32_t number = SocketWorker::Answered();
-  const auto isAnswered = [&](auto& p) { return isAlike(*p) && (number == 0 || p->number == number); };
-  if (const auto late = std::ranges::find_if(_overdue, isAnswered); late != _overdue.end()) {
-    _overdue.erase(late);
-    for (const auto& next : _pending) {
-      if (isAlike(*next)) Doubt(*next);
-    }
-    return nullptr;
-  }
-  const auto found = std::ranges::find_if(_pending, isAnswered);
-  if (found == _pending.end()) return nullptr;
-  const auto pending = *found;
-  if (pending->isGivenUp && !pending->options.isRepeated) {
-    pending->reply = nullptr;  // takes no second answer, which would belong to a later request
-    pending->request = 0;
-    return nullptr;
-  }
-  End(pending);
-  return pending;
-}
+// Answers.
 
 void Requests::OnReply(const SharedRecord& reply) {
-  const auto pending = TakeAnswered([&](const Pending& p) { return p.reply == &reply.GetType(); });
+  const auto pending = Take(_awaited.TakeReply(reply.GetType(), SocketWorker::Answered(), Now()));
   if (!pending) return;
   const int32_t code = pending->result(reply);
   if (pending->always) return pending->always(reply);
@@ -110,104 +109,61 @@ void Requests::Finish(int32_t request, int32_t code) {
   const bool isOfLobby = request >> 16 == LobbyRequestRes::PROTOCOL_TYPE >> 16;
   const bool endsAnyway = EndsWithAnyResult(request);
   const bool isLast = code != 0 || isOfLobby || endsAnyway;
-  const auto pending = TakeAnswered([&](const Pending& p) { return p.request == request && (isLast || !p.reply); });
+  const auto pending = Take(_awaited.TakeResult(request, isLast, SocketWorker::Answered(), Now()));
   if (!pending) return;
   if (code != 0 || endsAnyway) return pending->otherwise(code);  // `ErrCodeManager` has told the player of a refusal
-  if (!pending->reply) pending->then({});
-}
-
-void Requests::End(const std::shared_ptr<Pending>& pending) {
-  std::erase(_pending, pending);
-  EndMask();
-}
-
-/// Unless somebody else waits.
-void Requests::EndMask() {
-  const auto isMasked = [](auto& pending) { return pending->options.isMasked; };
-  if (std::ranges::none_of(_pending, isMasked)) UIManager::EndWaiting(this);
-}
-
-// Answers that don't come.
-
-std::shared_ptr<Requests::Pending> Requests::Find(uint32_t number) const {
-  const auto found = std::ranges::find(_pending, number, [](auto& pending) { return pending->number; });
-  return found == _pending.end() ? nullptr : *found;
+  if (!pending->question.reply) pending->then({});
 }
 
 /// A server may answer with a message that the asker didn't expect; those who listen for it have got it.
 void Requests::OnAnswered(uint32_t number) {
-  const auto pending = Find(number);
-  if (!pending || pending->isGivenUp) return;
-  End(pending);
-  if (!pending->reply) pending->then({});
+  const auto pending = Take(_awaited.TakeOther(number, Now()));
+  if (pending && !pending->question.reply) pending->then({});
 }
 
-void Requests::OnUnanswered(uint32_t number) {
-  if (const auto pending = Find(number)) pending->isLost = true;
-}
-
-/// Whoever asks again when he hears that no answer came doesn't do so in every frame.
-constexpr double PAUSE = 5;
+// Answers that don't come.
 
 void Requests::Frame() {
-  if (_pending.empty()) return;
-  const double now = World::Current().GameTime();
-  for (const auto& pending : std::vector(_pending)) {
-    const bool isLate = now - pending->time >= UIManager::WAITING_SECONDS;
-    const bool isOver = isLate || (pending->isLost && now - pending->time >= PAUSE);
-    if (pending->options.isMasked) {
-      pending->isGivenUp |= isLate || pending->isLost;
-    } else if (isOver && pending->options.isRepeated) {
-      AskAgain(pending);
-    } else if (isOver) {
-      End(pending);
-      pending->otherwise(NO_ANSWER);
-    }
+  for (const int id : _awaited.InVain(Now())) {
+    IsMasked(id) ? _told.push_back(id) : GoOnUnanswered(id);
   }
-  EndMask();
-  const bool isAnyGivenUp = std::ranges::any_of(_pending, [](auto& pending) { return pending->isGivenUp; });
-  if (isAnyGivenUp && !_givingUp.IsRunning()) _givingUp = Run(GiveUp());
+  if (!_told.empty() && !_telling.IsRunning()) _telling = Run(TellPlayer());
 }
 
-void Requests::AskAgain(const std::shared_ptr<Pending>& pending) {
-  std::erase(_pending, pending);
-  _pending.push_back(pending);  // which stand in the order of their sending, as the answers over a socket do
-  pending->options.isMasked = pending->isLost = pending->isGivenUp = false;
-  pending->time = World::Current().GameTime();
-  pending->number = pending->send();
-}
-
-/// Tells the player, and asks anew for what he owns.
-Task Requests::GiveUp() {
+Task Requests::TellPlayer() {
   co_await UIManager::TellOfNoAnswer(ConnectErrorCode::WaitingTimeOut);
-  for (const auto& pending : std::vector(_pending)) {
-    if (pending->isGivenUp && pending->options.isRepeated) AskAgain(pending);
-  }
-  const auto lost = std::ranges::stable_partition(_pending, [](auto& pending) { return !pending->isGivenUp; });
-  const std::vector<std::shared_ptr<Pending>> givenUp(lost.begin(), lost.end());
-  _pending.erase(lost.begin(), lost.end());
   AskForMoney();
-  for (const auto& pending : givenUp) KeepPlace(pending);
-  for (const auto& pending : givenUp) pending->otherwise(NO_ANSWER);
-  EndMask();
+  for (const int id : std::exchange(_told, {})) GoOnUnanswered(id);
 }
 
-/// What still comes for it over a socket finds it ahead of later requests. Where its answer may have come already, no
-/// request alike keeps a place, so that one that is never answered costs only the next one its answer.
-void Requests::KeepPlace(const std::shared_ptr<Pending>& pending) {
-  if (pending->number != 0 || pending->request == 0) return;
-  if (!pending->isInDoubt) return _overdue.push_back(pending);
-  std::erase_if(_overdue, [&](auto& other) {
-    return other->request == pending->request || (other->reply && other->reply == pending->reply);
+/// Asks again, or says to who has asked that no answer came.
+void Requests::GoOnUnanswered(int id) {
+  const auto pending = Take(id);
+  if (!pending) return;
+  if (!pending->question.isRepeated) {
+    Guard("no answer", [&] { pending->otherwise(NO_ANSWER); });
+  } else if (pending->owner && !IsAskedAnew(*pending)) {
+    pending->isMasked = false;
+    Ask(id, pending);
+  } else {
+    _awaited.GiveUp(id);
+  }
+}
+
+bool Requests::IsMasked(int id) const {
+  const auto found = _pending.find(id);
+  return found != _pending.end() && found->second->isMasked;
+}
+
+/// Windows that were opened several times may ask through somebody who lasts.
+bool Requests::IsAskedAnew(const Pending& pending) const {
+  return std::ranges::any_of(_pending, [&](auto& each) {
+    const Pending& other = *each.second;
+    return other.question.isRepeated && other.owner == pending.owner && other.question.text == pending.question.text;
   });
 }
 
-/// An answer went to an earlier request. Its own follows at once; otherwise that was it, and the earlier one's is lost.
-void Requests::Doubt(Pending& pending) {
-  pending.isInDoubt = true;
-  pending.time = std::min(pending.time, World::Current().GameTime() - UIManager::WAITING_SECONDS + PAUSE);
-}
-
+/// What the player owns may have changed without an answer.
 void Requests::AskForMoney() {
   if (GameLobbyManager::IsTeachBattle || !GameLobbyManager::IsLogined()) return;
   Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(this, {}, {.isMasked = false, .isRepeated = true});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 
 #include "app/Callback.hpp"
@@ -7,6 +8,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "net/hub/frame.hpp"
 #include "protocol/result.hpp"
+#include "ui/AwaitedAnswers.hpp"
 
 namespace kx {
 
@@ -26,33 +28,31 @@ inline constexpr int32_t NO_ANSWER = INT32_MIN;
 
 struct RequestOptions {
   bool isMasked = true;  ///< keeps the player from pressing anything until the answer has come
-  /// Asks again and again until an answer comes, and the player isn't told; what was first asked under the mask is
-  /// asked on without it once he has read that no answer came. For what is needed for long, such as the pages of a
-  /// window; nothing that costs or changes anything may be asked so.
+  /// Asks again and again until an answer comes or the asker is gone, and the player isn't told; what was first asked
+  /// under the mask is asked on without it once he has read that no answer came. For what is needed for long, such as
+  /// the pages of a window; nothing that costs or changes anything may be asked so.
   bool isRepeated = false;
 };
 
-/// The requests of a scene that have no answer yet.
+/// The requests of a scene that have no answer yet: their callbacks, and what the player sees meanwhile. Who is
+/// answered and who waits in vain is known to `AwaitedAnswers`.
 class Requests : public Component {
   COMPONENT_CLASS(Requests);
 
  public:
   struct Pending {
-    int32_t request = 0;
-    uint32_t number = 0;                ///< of an HTTP request
-    const kxio::Type* reply = nullptr;  ///< none when only the general result answers it
-    RequestOptions options;
-    double time = 0;                 ///< when it was sent
-    bool isLost = false;             ///< no answer will come
-    bool isGivenUp = false;          ///< the player reads that none has come, so that one changes nothing now
-    bool isInDoubt = false;          ///< what was taken for an earlier one's answer may have been its own
-    std::string news;                ///< the whole request, when its reply only informs, without any result
-    std::function<uint32_t()> send;  ///< gives its number
+    AwaitedAnswers::Question question;
+    bool isMasked = true;
+    base::Ref<base::Referable> owner;  ///< who asks; once gone, he doesn't ask again
+    std::function<uint32_t()> send;    ///< gives the number of the HTTP request; 0 over a socket
+    uint32_t number = 0;               ///< the latest one
 
     std::function<int32_t(const SharedRecord&)> result;  ///< 0, or an error code
     Callback<const SharedRecord&> then, always;
     Callback<int32_t> otherwise;
   };
+
+  Requests();
 
   static void Send(const std::shared_ptr<Pending>& pending, int32_t replyId);
   /// The battle is over, and its server answers nothing more. Who has asked it hears nothing.
@@ -61,6 +61,7 @@ class Requests : public Component {
  private:
   void Wake() override;
   void Frame() override;
+
   void OnReply(const SharedRecord& reply);
   template <class Result>
   void OnResult(const Result& result) {
@@ -72,23 +73,23 @@ class Requests : public Component {
     Finish(Req::PROTOCOL_TYPE, *ResultIn(result));
   }
   void Finish(int32_t request, int32_t code);
-  template <class Test>
-  std::shared_ptr<Pending> TakeAnswered(Test isAlike);
-  void End(const std::shared_ptr<Pending>& pending);
-  void EndMask();
-
-  std::shared_ptr<Pending> Find(uint32_t number) const;
   void OnAnswered(uint32_t number);
-  void OnUnanswered(uint32_t number);
-  void AskAgain(const std::shared_ptr<Pending>& pending);
-  Task GiveUp();
-  void KeepPlace(const std::shared_ptr<Pending>& pending);
-  static void Doubt(Pending& pending);
+  void OnUnanswered(uint32_t number) { _awaited.Lose(number); }
+
+  void Ask(int id, const std::shared_ptr<Pending>& pending);
+  std::shared_ptr<Pending> Take(int id);
+  void EndMask();
+  bool IsMasked(int id) const;
+  bool IsAskedAnew(const Pending& pending) const;
+  void GoOnUnanswered(int id);
+  Task TellPlayer();
   void AskForMoney();
 
-  std::vector<std::shared_ptr<Pending>> _pending;
-  std::vector<std::shared_ptr<Pending>> _overdue;  ///< over sockets, and the player knows that no answer came
-  Task _givingUp;
+  AwaitedAnswers _awaited;
+  std::map<int, std::shared_ptr<Pending>> _pending;  ///< by the numbers that `_awaited` knows them by
+  int _latest = 0;
+  std::vector<int> _told;  ///< the player reads that these have got no answer
+  Task _telling;
 };
 
 /// A request under way, to say who gets the answer.
@@ -152,22 +153,24 @@ class Answer {
 template <class Req, class Rep = void, class Owner>
 Answer<Owner, Rep> Request(Owner* owner, typename Req::Data data, const RequestOptions& options = {}) {
   auto pending = std::make_shared<Requests::Pending>();
-  pending->request = Req::PROTOCOL_TYPE;
-  pending->options = options;
+  pending->question.request = Req::PROTOCOL_TYPE;
+  pending->question.isRepeated = options.isRepeated;
+  pending->isMasked = options.isMasked;
+  pending->owner = owner;
   int32_t replyId = 0;
+  bool changesNothing = options.isRepeated;
   if constexpr (!std::is_void_v<Rep>) {
     replyId = Rep::PROTOCOL_TYPE;
-    pending->reply = &TypeOf<typename Rep::Data>();
+    pending->question.reply = &TypeOf<typename Rep::Data>();
     pending->result = [](const SharedRecord& reply) {
       const int32_t* result = ResultIn(static_cast<const typename Rep::Data&>(reply));
       return result ? *result : 0;
     };
+    const typename Rep::Data reply{};
+    changesNothing |= !ResultIn(reply);
   }
   SignRequest(data);
-  if constexpr (!std::is_void_v<Rep>) {
-    const typename Rep::Data reply{};
-    if (!ResultIn(reply)) kxio::AppendFrame(pending->news, Req::PROTOCOL_TYPE, Encode(data).Used());
-  }
+  if (changesNothing) kxio::AppendFrame(pending->question.text, Req::PROTOCOL_TYPE, Encode(data).Used());
   pending->send = [data = std::move(data)] { return SocketWorker::Send<Req>(data); };
   Requests::Send(pending, replyId);
   return {owner, std::move(pending)};

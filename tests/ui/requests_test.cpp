@@ -224,6 +224,44 @@ TEST_F(RequestTest, TakesAnyAnswerToAQuestionThatIsRepeated) {
   EXPECT_THAT(prices, ElementsAre(7, 8));
 }
 
+TEST_F(RequestTest, KeepsItsPlaceWithoutAMaskForAMinute) {
+  Frame();
+  std::vector<int> answers;
+  const auto ask = [&](int id, const RequestOptions& options) {
+    Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(asker.Get(), {.roleId = id}, options)
+        .Then([&answers, id](const LobbySynRoleInfoRep::Data& role) {
+          answers.insert(answers.end(), {id, role.gem});
+        });
+  };
+  const auto reply = [&](int id) { Reply<LobbySynRoleInfoRep>({.gem = id}); };
+  ask(1, {.isMasked = false});
+  ask(2, {.isMasked = false, .isRepeated = true});
+  Pass(31);  // the second is sent again
+  ask(3, {});
+  for (const int id : {1, 2, 2, 3}) reply(id);
+  EXPECT_THAT(answers, ElementsAre(2, 2, 3, 3));
+
+  ask(4, {});  // is never answered
+  Pass(31);
+  Tap(Text("MESSAGEBOX_YES"));
+  Pass(31);
+  ask(5, {});
+  reply(5);
+  EXPECT_THAT(answers, ElementsAre(2, 2, 3, 3, 5, 5));
+}
+
+TEST_F(RequestTest, IsNotRepeatedForWhoIsGoneOrHasAskedAnew) {
+  Frame();
+  for (int i = 0; i < 3; ++i) {
+    Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(asker.Get(), {}, {.isMasked = false, .isRepeated = true});
+  }
+  Pass(31);
+  EXPECT_EQ(sent.size(), 4);
+  asker->GetObject().Destroy();
+  Pass(31);
+  EXPECT_EQ(sent.size(), 4);
+}
+
 TEST_F(RequestTest, LeavesNoMaskWhenAllWindowsAreClosed) {
   Frame();
   std::vector<int> codes;

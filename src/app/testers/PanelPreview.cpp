@@ -15,6 +15,14 @@
 #include "ui/UIManager.hpp"
 
 namespace kx {
+namespace {
+
+/// There is no server that would answer, so nobody waits for one.
+struct NoServer : Component {
+  void Late() override { Requests::ForgetBattle(); }
+};
+
+}  // namespace
 
 void PanelPreview::LoadTexts(const std::string& language) {
   std::string lines;
@@ -55,10 +63,10 @@ Ref<Object> PanelPreview::Show(const std::string& panel) {
       Object::Copy(templates.Read(R"(<Sprite sprite="backdrop" width="100%" height="100%"/>)", "Backdrop"));
   backdrop->Get<Panel>()->depth = -1;
   const auto ui = UIManager::Create();
-  // There is no server that would answer, so nobody waits for one.
-  Object::Create("Hub")->Add<SocketWorker>();
+  const auto hub = Object::Create("Hub");
+  hub->Add<SocketWorker>();
+  hub->Add<NoServer>();
   GameLobbyManager::IsTeachBattle = true;
-  SocketWorker::CheckSendProtocol = [](int32_t, const SharedRecord&) { Requests::ForgetBattle(); };
   return UIManager::AddPopupPanel(ui->_anchorCenter, "Panels", panel, false);
 }
 

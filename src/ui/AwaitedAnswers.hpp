@@ -49,8 +49,8 @@ class AwaitedAnswers {
 
   /// Nothing will come for this HTTP request.
   void Lose(uint32_t number);
-  /// Who has come to wait in vain, each once. He is given up, unless his question is repeated: then he takes any answer
-  /// until he asks again.
+  /// Who has come to wait in vain, each once. He is given up, unless his question is repeated: then he still takes the
+  /// answer, also after he has asked again.
   std::vector<int> InVain(double now);
 
  private:

@@ -140,14 +140,17 @@ Task Requests::TellPlayer() {
 void Requests::GoOnUnanswered(int id) {
   const auto pending = Take(id);
   if (!pending) return;
-  if (!pending->question.isRepeated) {
-    Guard("no answer", [&] { pending->otherwise(NO_ANSWER); });
-  } else if (pending->owner && !IsAskedAnew(*pending)) {
-    pending->isMasked = false;
-    Ask(id, pending);
-  } else {
-    _awaited.GiveUp(id);
-  }
+  // Others wait in vain, too, and have been named only once.
+  Guard("no answer", [&] {
+    if (!pending->question.isRepeated) {
+      pending->otherwise(NO_ANSWER);
+    } else if (pending->owner && !IsAskedAnew(*pending)) {
+      pending->isMasked = false;
+      Ask(id, pending);
+    } else {
+      _awaited.GiveUp(id);
+    }
+  });
 }
 
 bool Requests::IsMasked(int id) const {

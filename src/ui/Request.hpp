@@ -28,9 +28,9 @@ inline constexpr int32_t NO_ANSWER = INT32_MIN;
 
 struct RequestOptions {
   bool isMasked = true;  ///< keeps the player from pressing anything until the answer has come
-  /// Asks again and again until an answer comes or the asker is gone, and the player isn't told; what was first asked
-  /// under the mask is asked on without it once he has read that no answer came. For what is needed for long, such as
-  /// the pages of a window; nothing that costs or changes anything may be asked so.
+  /// Asks again and again until an answer comes, or the asker is gone or has asked the same anew, and the player isn't
+  /// told; what was first asked under the mask is asked on without it once he has read that no answer came. For what is
+  /// needed for long, such as the pages of a window; nothing that costs or changes anything may be asked so.
   bool isRepeated = false;
 };
 

@@ -262,6 +262,17 @@ TEST_F(RequestTest, IsNotRepeatedForWhoIsGoneOrHasAskedAnew) {
   EXPECT_EQ(sent.size(), 4);
 }
 
+TEST_F(RequestTest, TellsOfNoAnswerAlsoWhenAnotherCantBeSentAgain) {
+  Frame();
+  Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(asker.Get(), {}, {.isMasked = false, .isRepeated = true});
+  Ask();
+  ExpectFault("can't be sent");
+  SocketWorker::CheckSendProtocol = [](int32_t, const SharedRecord&) { throw std::runtime_error("can't be sent"); };
+  Pass(31);
+  Tap(Text("MESSAGEBOX_YES"));
+  EXPECT_FALSE(UIManager::IsWaiting());
+}
+
 TEST_F(RequestTest, LeavesNoMaskWhenAllWindowsAreClosed) {
   Frame();
   std::vector<int> codes;

@@ -191,14 +191,21 @@ COMPONENT(PanelDayResultFlag) {}
 void PanelDayResultFlag::Start() {
   if (GameLobbyManager::IsTeachBattle) return;
   SocketWorker::AddProtListener<BattlefiledDayRewardRes>(this, &Self::OnDayRewardRes);
+  SocketWorker::AddProtListener<BattlefieldDayRewardReceiveRes>(this, &Self::OnRewardReceiveRes);
   Tell<BattlefiledDayRewardReq>({});
 }
 
 void PanelDayResultFlag::OnDayRewardRes(const PanelDayResult::Result& data) {
+  if (data.state) _opening.Stop();
   if (std::exchange(_isAnswered, true)) {  // midnight has passed
     return PanelEvents::TryUpdateRedOnMainUI(PanelEvents::BattleDailyResult, !data.state);
   }
-  if (!data.state) Run(Open(data));
+  if (!data.state) _opening = Run(Open(data));
+}
+
+/// The events window may have come first.
+void PanelDayResultFlag::OnRewardReceiveRes(const BattlefieldDayRewardReceiveRes::Data& reply) {
+  if (reply.retCode == 0) _opening.Stop();
 }
 
 Task PanelDayResultFlag::Open(PanelDayResult::Result data) {

@@ -55,16 +55,18 @@ class PanelDayResult : public Component {
 };
 
 /// On the battle's screen: asks once for the day's result, and opens it when its reward waits, after the loading screen
-/// and the windows that follow it. Later ones get a mark.
+/// and the windows that follow it, unless it was collected there. Later ones get a mark.
 class PanelDayResultFlag : public Component {
   COMPONENT_CLASS(PanelDayResultFlag);
 
  private:
   void Start() override;
   void OnDayRewardRes(const PanelDayResult::Result& data);
+  void OnRewardReceiveRes(const ls::protocol::battlefield::BattlefieldDayRewardReceiveRes::Data& reply);
   Task Open(PanelDayResult::Result data);
 
   bool _isAnswered = false;
+  Task _opening;
 };
 
 }  // namespace kx

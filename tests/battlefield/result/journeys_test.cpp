@@ -4,6 +4,7 @@
 #include "battlefield/result/PanelDayResult.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "battlefield/targets/NewbieBattlefieldManager.hpp"
+#include "events/PanelEvents.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "mission/guide/UIGuide.hpp"
 #include "resources/Localization.hpp"
@@ -278,6 +279,25 @@ TEST_F(BattleEndTest, ALongBattlePaysEachDayAndHasAPool) {
   for (int popup = 0; popup < 2; ++popup) UIManager::RemovePopupPanel();
   EXPECT_TRUE(Shows("Daily reward of rank 1"));
   EXPECT_FALSE(Shows("Collect")) << "the page below offers it again";
+}
+
+TEST_F(BattleEndTest, ADaysRewardThatIsCollectedAmongTheEventsIsNotOfferedAfterThem) {
+  offersAlliance = true;
+  ASSERT_TRUE(EnterLobby());
+  LobbyGuideManager::Instance()->RequestSaveStep(GuideStepEnum::Step13);  // or no windows follow the loading screen
+  OnRole([](server::World& world, server::Role& role) {
+    world.BattleFor(role, THREE_RIVERS).Join(role);
+    server::WorldDayBegins(world);
+  });
+  ASSERT_TRUE(EnterBattle(THREE_RIVERS));
+  ASSERT_TRUE(WaitFor("Find an alliance"));
+  PanelEvents::Open()->Jump(PanelEvents::BattleDailyResult);
+  ASSERT_TRUE(WaitFor("Collect"));
+  Tap("Collect");
+  ASSERT_TRUE(WaitFor("Daily reward of rank 1"));
+  while (UIManager::TopPopup()) UIManager::RemovePopupPanel();
+  Pass(1);
+  EXPECT_FALSE(UIManager::Popuping());
 }
 
 }  // namespace

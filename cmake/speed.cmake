@@ -7,12 +7,7 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Checkouts side by side share their objects: paths count relative to the checkout, and a precompiled header counts
-  # by what it is made from (see `precompile`). In depend mode a miss costs no second run of the preprocessor, and
-  # nothing is kept of a compilation during which a header changed.
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
-    CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
-  add_compile_options(-ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/compile ${CCACHE})  # checkouts share their objects
 endif()
 
 set(CMAKE_PCH_PROLOGUE "")  # our headers are no system headers: their warnings count
@@ -26,10 +21,6 @@ function(precompiled_header name)
   target_include_directories(${target} PRIVATE ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR})
   target_link_libraries(${target} PRIVATE ${ARG_USES})
   target_precompile_headers(${target} PRIVATE <cmake/precompiled/${name}.hpp>)
-  if(CCACHE)
-    set_property(TARGET ${target} PROPERTY CXX_COMPILER_LAUNCHER
-      ${CMAKE_SOURCE_DIR}/cmake/precompile ${CMAKE_CXX_COMPILER_LAUNCHER})
-  endif()
 endfunction()
 
 function(use_precompiled_header target name)

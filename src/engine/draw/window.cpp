@@ -104,6 +104,11 @@ std::optional<WindowEvent> Translate(const SDL_Event& event, Vec2 windowSize) {
       result.kind = E::Composing;
       result.text = event.edit.text;
       return result;
+    case SDL_TEXTEDITING_EXT:
+      result.kind = E::Composing;
+      result.text = event.editExt.text;
+      SDL_free(event.editExt.text);
+      return result;
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
       if (event.button.which == SDL_TOUCH_MOUSEID) return {};
@@ -170,6 +175,7 @@ Window::Window(const WindowOptions& options)
     gl::Context::SpareTheProcessor();
     return;
   }
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // otherwise a composed sentence comes in pieces
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) FailToOpen(SDL_GetError());
   _shown = std::make_unique<Shown>();
   // Where there is no display, SDL opens a window that nobody sees. Whoever wants that asks for it.
@@ -268,6 +274,7 @@ void Window::SaveScreenshot(const std::filesystem::path& png) { _canvas->ToImage
 
 void Window::StartTextInput(const Rect& near) {
   if (!_shown) return;
+  StopTextInput();  // an input method would go on with what it composes for another field
   const Affine toWindow = Inverse(_shown->toCanvas);
   const Vec2 at = toWindow({near.x, near.y});
   const SDL_Rect area = {int(at.x), int(at.y), int(near.width * toWindow.a), int(near.height * toWindow.d)};

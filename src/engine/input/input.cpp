@@ -59,8 +59,34 @@ void Input::KeyDown(const std::string& key) {
 void Input::KeyUp(const std::string& key) { _keysDown.erase(key); }
 
 void Input::Type(const std::string& text) {
+  if (IsTakenAlready(text)) return;
   _typed.push_back({text, ""});
   _composed.clear();
+}
+
+void Input::Compose(const std::string& text) {
+  _composed = text;
+  if (!text.empty()) _taken.clear();
+}
+
+std::string Input::TakeComposed() {
+  constexpr double SECONDS_TO_HAND_IN = 0.5;
+  if (!_composed.empty()) _taken = _composed;
+  _takenUntil = _world.GameTime() + SECONDS_TO_HAND_IN;
+  return std::exchange(_composed, {});
+}
+
+void Input::FinishComposing() {
+  if (const std::string text = TakeComposed(); !text.empty()) _typed.push_back({text, ""});
+}
+
+/// Some input methods hand in, too, what a field has taken: at once, or as soon as the next field has the cursor, and a
+/// long text in pieces.
+bool Input::IsTakenAlready(const std::string& text) {
+  const bool isFromKey = !_typed.empty() && !_typed.back().key.empty();  // its text comes right after its press
+  if (text.empty() || isFromKey || _world.GameTime() > _takenUntil || !_taken.starts_with(text)) return false;
+  _taken.erase(0, text.size());
+  return true;
 }
 
 void Input::Scroll(Vec2 position, float notches) {

@@ -48,7 +48,11 @@ class Input {
   void Scroll(Vec2 position, float notches);
   void Type(const std::string& text);
   /// `text` is what an input method is putting together.
-  void Compose(const std::string& text) { _composed = text; }
+  void Compose(const std::string& text);
+  /// For the field that is being left, since the input method forgets it or hands it to the next one.
+  std::string TakeComposed();
+  /// Counts as typed what is being composed: for a window that is being left.
+  void FinishComposing();
 
   std::vector<Touch>& Touches() { return _touches; }
   /// How many fingers touch now; one that was released in this frame does not.
@@ -70,6 +74,7 @@ class Input {
 
  private:
   Touch* FindHeld(int64_t id);
+  bool IsTakenAlready(const std::string& text);
   void EndFrame();
 
   World& _world;
@@ -77,6 +82,8 @@ class Input {
   std::set<std::string> _keysDown, _keysPressed;
   std::vector<Stroke> _typed;
   std::string _composed;
+  std::string _taken;      // what an input method may hand in, too
+  double _takenUntil = 0;  // game time
   float _wheel = 0;
   Vec2 _pointer;
 };

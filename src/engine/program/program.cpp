@@ -43,6 +43,9 @@ void Program::HandIn(const WindowEvent& event) {
     case WindowEvent::Composing:
       input.Compose(event.text);
       break;
+    case WindowEvent::FocusLost:
+      input.FinishComposing();
+      break;
     default:
       break;
   }

@@ -337,6 +337,8 @@ void Screen::HandleWheel() {
 
 void Screen::SetFocus(Ref<TextInput> input) {
   if (input == _focus) return;
+  const std::string composed = _input.TakeComposed();
+  if (_focus && _focus->IsEnabled()) _focus->Type(composed);
   const auto before = std::exchange(_focus, input);
   if (before) before->NoticeFocus(false);
   if (_focus) _focus->NoticeFocus(true);

@@ -260,6 +260,59 @@ TEST_F(WidgetsTest, InputsSelectByKeysAndByMouse) {
   EXPECT_FALSE(input->HasFocus());
 }
 
+TEST_F(WidgetsTest, AFieldThatIsLeftTakesWhatIsBeingComposed) {
+  const auto composing = [](const char* text) { return WindowEvent{.kind = WindowEvent::Composing, .text = text}; };
+  const auto typed = [](const char* text) { return WindowEvent{.kind = WindowEvent::Text, .text = text}; };
+  const WindowEvent key{.kind = WindowEvent::KeyDown, .key = "N"};
+  Ref<Object> panel;
+  Ref<TextInput> field, other;
+  const auto comes = [&](const std::vector<WindowEvent>& events) {
+    for (const WindowEvent& event : events) GetWindow().Inject(event);
+    Frame();
+  };
+  const auto next = [&] { other->SetFocus(true); };
+  const auto away = [&] { comes({{.kind = WindowEvent::FocusLost}, typed("你好")}); };
+  const auto send = [&] {
+    Down(PixelsOf(*panel->Find("send")));
+    EXPECT_EQ(field->Text(), "ta你好nk") << "before the button acts";
+    Up(PixelsOf(*panel->Find("send")));
+  };
+  const struct {
+    const char *what, *composed;
+    std::function<void()> leave;
+    std::vector<WindowEvent> then;  // as soon as the other field has the cursor
+    const char *left, *other;
+  } cases[] = {
+      {"handed in, too", "你好", send, {composing(""), typed("你好"), composing("")}, "ta你好nk", ""},
+      {"and typed again", "你好", next, {typed("你好"), typed("你好")}, "ta你好nk", "你好"},
+      {"in pieces, longer than the field", "你好你好嗎", next, {typed("你好你"), typed("好嗎")}, "ta你好你nk", ""},
+      {"never handed in, composed again", "你好", next, {composing("你好"), typed("你好")}, "ta你好nk", "你好"},
+      {"never handed in, typed by a key", "n", next, {key, typed("n")}, "tannk", "n"},
+      {"never handed in, picked later", "你好", [&] { next(), Pass(1); }, {typed("你好")}, "ta你好nk", "你好"},
+      {"in another window", "你好", away, {}, "ta你好nk", ""},
+      {"hidden", "你好", [&] { field->GetObject().SetActive(false), Frame(); }, {typed("你好")}, "ta你好nk", ""},
+      {"switched off", "你好", [&] { field->SetEnabled(false); }, {typed("你好")}, "tank", ""},
+      {"destroyed", "你好", [&] { field->GetObject().DestroyNow(); }, {typed("你好")}, "", ""},
+  };
+  for (const auto& test : cases) {
+    SCOPED_TRACE(test.what);
+    panel = Show(R"(<Column gap="50"><Input name="field" limit="7"/><Input name="other"/>
+                    <Object size="50" name="send" class="TouchArea"/></Column>)");
+    field = panel->Find("field")->Get<TextInput>();
+    other = panel->Find("other")->Get<TextInput>();
+    field->SetFocus(true);
+    Type("tank");
+    for (int i = 0; i < 2; ++i) Key("Left");
+    comes({composing(test.composed)});
+    test.leave();
+    next();
+    comes(test.then);
+    EXPECT_EQ(field ? field->Text() : "", test.left);
+    EXPECT_EQ(other->Text(), test.other);
+    panel->DestroyNow();
+  }
+}
+
 TEST_F(WidgetsTest, FramesKeepTouchesFromWhatIsBehindThem) {
   const auto ground = Show(R"(<Object class="PanelDiary" width="100%" height="100%" click="OnSend"/>)");
   ground->Get<Panel>()->depth = -1;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/lobby/role.hpp"
+#include "protocol/lobby/honor_info.hpp"
 #include "server/world.hpp"
 
 namespace server {

@@ -5,7 +5,7 @@
 #include "alliance/UIGangFlag.hpp"
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
-#include "protocol/lobby/role.hpp"
+#include "protocol/lobby/honor_info.hpp"
 
 namespace kx {
 

@@ -3,7 +3,7 @@
 #include "net/record.hpp"
 #include "protocol/common.hpp"
 #include "protocol/lobby/battle.hpp"
-#include "protocol/lobby/role.hpp"
+#include "protocol/lobby/honor_info.hpp"
 
 namespace kx::lobby::protocol::login {
 

@@ -1,14 +1,8 @@
 #include "protocol/lobby/role.hpp"
 
-#include "base/numbers.hpp"
 #include "net/registry.hpp"
 
 namespace kx::lobby::protocol::role {
-
-int32_t HonorInfoBean::BattleScoreLevel() const {
-  const std::string& icon = scoreIcon.Stored();
-  return base::ParseOr<int32_t>(icon.substr(icon.rfind('_') + 1), 0);
-}
 
 void Register(ProtocolRows& rows) {
   rows.Add<LobbyRoleHeadListReq>();

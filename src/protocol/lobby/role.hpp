@@ -4,6 +4,7 @@
 #include "protocol/common.hpp"
 #include "protocol/lobby/battle.hpp"
 #include "protocol/lobby/common.hpp"
+#include "protocol/lobby/honor_info.hpp"
 #include "protocol/lobby/pay.hpp"
 #include "protocol/lobby/shop.hpp"
 
@@ -35,18 +36,6 @@ struct LobbyGetRoleIdRep {
 struct MedalBean {
   int32_t id = 0;
   int32_t num = 0;
-};
-
-/// The honour rank of a role.
-struct HonorInfoBean {
-  Text name;
-  int32_t curScore = 0;
-  int32_t nextScore = 0;
-  Text scoreIcon;  ///< sprite of the badge
-  GangFlagBean gangFlagBean;
-
-  /// The role's battle score level, which only the badge tells.
-  int32_t BattleScoreLevel() const;
 };
 
 /// A role's battles in figures.
@@ -481,7 +470,7 @@ struct LobbyRoleFreeLimitOrDiscountRep {
   };
 };
 
-/// Laid out as login::LobbyRedSignRes, whose header builds on this one.
+/// Laid out as login::LobbyRedSignRes.
 struct LobbyRedSignResBean {
   static constexpr int32_t DAILYSIGN = 0;  ///< key of the daily check-in
   Map<int32_t, bool> sign;

@@ -13,8 +13,12 @@ bool HoldsName(const Ref<TextInput>& field) {
   return false;
 }
 
-void TypeAgain(const Ref<TextInput>& field) {
-  if (UIManager::TopPopup() == UIManager::PopupAround(field->GetObject())) field->SetFocus(true);
+static Task FocusOnceOnTop(Ref<TextInput> field) {
+  const auto isOnTop = [&] { return UIManager::TopPopup() == UIManager::PopupAround(field->GetObject()); };
+  if (!isOnTop()) co_await Until(isOnTop);
+  field->SetFocus(true);
 }
+
+void TypeAgain(const Ref<TextInput>& field) { field->Run(FocusOnceOnTop(field)); }
 
 }  // namespace kx

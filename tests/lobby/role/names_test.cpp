@@ -11,6 +11,7 @@
 #include "protocol/ls/role.hpp"
 #include "server/battle/battle.hpp"
 #include "server/world.hpp"
+#include "store/PanelGameStore.hpp"
 #include "tests/ui/online.hpp"
 
 namespace kx {
@@ -154,6 +155,34 @@ TEST_F(RenameTest, CostsDiamonds) {
   EXPECT_FALSE(ui->_anchorCenter->FindDeep("Input")->Get<TextInput>()->HasFocus()) << "Enter is for the box";
   EXPECT_EQ(Role().name.Stored(), "Northwind");
   EXPECT_EQ(Role().gem, 0);
+}
+
+TEST_F(RenameTest, LetsThePlayerTypeOnWhenHeWantsNoDiamonds) {
+  server.Visit([&](server::World& world) { world.roles.at(player.roleId).gem = 0; });
+  Open();
+  const auto input = ui->_anchorCenter->FindDeep("Input")->Get<TextInput>();
+  const auto ask = [&] {
+    Key("Return");
+    WaitForAnswers();
+    EXPECT_TRUE(Shows(Text("PayStore_Tip_LackGem")));
+    EXPECT_FALSE(input->HasFocus()) << "Enter is for the box";
+  };
+  Type("Northwind");
+  ask();
+  Tap("Cancel");
+  Type("s");
+  EXPECT_EQ(input->Text(), "Northwinds");
+
+  ask();
+  Tap("OK");
+  Frame(2);
+  const auto store = world.First<PanelGameStore>();
+  ASSERT_TRUE(store);
+  EXPECT_FALSE(input->HasFocus()) << "he is in the store";
+  ClosePopup(store);
+  Frame();
+  Type("7");
+  EXPECT_EQ(input->Text(), "Northwinds7");
 }
 
 TEST_F(RenameTest, ChecksTheNameFirst) {

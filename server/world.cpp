@@ -66,8 +66,9 @@ Role& World::GetRole(int64_t id) {
 }
 
 Role* World::FindRole(const std::string& name) {
+  const std::string_view wanted = base::Trim(name);
   for (auto& [id, role] : roles) {
-    if (base::EqualsIgnoringCase(role.name.Stored(), name)) return &role;
+    if (base::EqualsIgnoringCase(role.name.Stored(), wanted)) return &role;
   }
   return nullptr;
 }

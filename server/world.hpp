@@ -70,7 +70,7 @@ class World : public Stateful {
   Role& AddRole(Account& account, const std::string& name);
   /// Refuses when there is none.
   Role& GetRole(int64_t id);
-  /// Null when nobody bears the name. Case does not count.
+  /// Null when nobody bears the name. Case does not count, nor do blanks around it.
   Role* FindRole(const std::string& name);
 
   /// The experience that completes a role's level.

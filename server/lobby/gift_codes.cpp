@@ -28,8 +28,9 @@ LobbyCdkeyRep::Data GiveGiftCode(Session& session, const LobbyCdkeyReq::Data&) {
 LobbyUseCdkeyRep::Data UseGiftCode(Session& session, const LobbyUseCdkeyReq::Data& ask) {
   auto& [world, role] = session;
   auto& used = role.State<GiftCodes>().used;
+  const std::string_view code = base::Trim(ask.cdkey.Stored());  // pasted ones bring blanks with them
   for (const auto& [id, giver] : world.roles) {
-    if (!base::EqualsIgnoringCase(GiftCodeOf(id), ask.cdkey.Stored())) continue;
+    if (!base::EqualsIgnoringCase(GiftCodeOf(id), code)) continue;
     if (id == role.id) return {false, OwnGift};
     if (used.Contains(id)) return {false, GiftUsed};
     Grant(world, role, {{Good::DIAMONDS, GIFT_DIAMONDS}});  // first: it may refuse

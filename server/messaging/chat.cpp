@@ -64,7 +64,7 @@ LobbyGetRoleBaseInfoByNameRep::Data FindByName(Session& session, const LobbyGetR
 }
 
 LobbySendBirdSearchRoleRep::Data SearchRoles(Session& session, const LobbySendBirdSearchRoleReq::Data& ask) {
-  const std::string part = base::ToLower(ask.keyName.Stored());
+  const std::string part = base::ToLower(base::Trim(ask.keyName.Stored()));
   LobbySendBirdSearchRoleRep::Data reply;
   for (const auto& [id, role] : session.world.roles) {
     const bool isNamed = !part.empty() && reply.singleRole.Size() < MAX_FOUND &&

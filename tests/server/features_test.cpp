@@ -5,7 +5,9 @@
 
 #include "config/kinds.hpp"
 #include "engine/data/files.hpp"
+#include "protocol/lobby/chat.hpp"
 #include "protocol/lobby/gametest.hpp"
+#include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/push.hpp"
 #include "protocol/lobby/social.hpp"
 #include "server/battle/battle.hpp"
@@ -203,6 +205,17 @@ TEST_F(LobbyFeatures, OthersReachHimByHisNewName) {
     for (const Unit* unit : world.battles.begin()->second->UnitsOf(other.roleId))
       EXPECT_EQ("NorthWind", unit->seen.pName.Stored());
   });
+}
+
+TEST_F(LobbyFeatures, BlanksAroundAPastedNameDoNotCount) {
+  using namespace kx::lobby::protocol::chat;
+  using namespace kx::lobby::protocol::gang;
+  const std::string name = " " + player->role.roleName.Stored() + "\n";
+  EXPECT_EQ(1u, (Ask<LobbySendBirdSearchRoleReq, LobbySendBirdSearchRoleRep>({.keyName = name}).singleRole.Size()));
+  Ask<LobbySendPersionalMailReq, LobbySendPersionalMailRes>({.receiverName = name, .title = "At dawn"});
+  EXPECT_EQ("At dawn", (Ask<LobbyMailListReq, LobbyMailListRes>().mailList.First().title.Stored()));
+  const std::string alliance = Ask<LobbyGangRankReq, LobbyGangRankRep>().gangRanks.First().gangName.Stored();
+  EXPECT_FALSE((Ask<LobbyGangRankReq, LobbyGangRankRep>({.name = alliance + " "}).gangRanks.IsEmpty()));
 }
 
 TEST_F(LobbyFeatures, AFloodOfMailWashesNoGoodsAway) {

@@ -35,12 +35,12 @@ TEST_F(GiftCodeTest, ShowsTheOwnCodeAndCopiesIt) {
   Picture("gift_code");
 }
 
-TEST_F(GiftCodeTest, RedeemsCodesAsTyped) {
+TEST_F(GiftCodeTest, RedeemsCodesAlsoWithBlanksAround) {
   const std::pair<std::string, std::string> cases[] = {
-      {CodeOf(friendOfHis), "err_description_920"},
+      {" " + CodeOf(friendOfHis) + " ", "err_description_920"},
       {CodeOf(friendOfHis), "err_description_922"},
       {CodeOf(player), "err_description_923"},
-      {" " + CodeOf(friendOfHis), "err_description_921"},
+      {CodeOf(friendOfHis) + "0", "err_description_921"},
   };
   for (const auto& [code, answer] : cases) {
     Redeem(code);

@@ -18,7 +18,7 @@ Alliance& GetAlliance(World& world, int64_t id) {
 }
 
 bool IsFoundBy(const Alliance& alliance, const kxio::Text& search) {
-  const std::string name = base::ToLower(alliance.name.Stored()), wanted = base::ToLower(search.Stored());
+  const std::string name = base::ToLower(alliance.name.Stored()), wanted = base::ToLower(base::Trim(search.Stored()));
   return name.find(wanted) != name.npos || std::to_string(alliance.number) == wanted;
 }
 

@@ -48,8 +48,10 @@ kxio::Frame NoAnswer() {
 std::string BattlesBeside(const std::string& memory) { return memory.empty() ? "" : memory + ".battles"; }
 
 /// Keeps other servers away from what this one keeps, if anything.
-std::unique_ptr<engine::FolderLock> TakeMemory(const std::string& memory) {
+std::unique_ptr<engine::FolderLock> TakeMemory(const std::string& memory, const std::string& assets) {
   if (memory.empty()) return nullptr;
+  if (assets.empty())
+    throw std::runtime_error("the game's tables are missing, and without them nothing in " + memory + " can go on");
   auto lock = std::make_unique<engine::FolderLock>(BattlesBeside(memory));
   if (!lock->IsHeld()) throw std::runtime_error("another practice server keeps its world in " + memory);
   return lock;
@@ -176,9 +178,10 @@ struct PracticeServer::Core {
   }
 
   const Options options;
-  const std::unique_ptr<engine::FolderLock> memoryLock = TakeMemory(options.memory);
   HttpService web, uploads, lobby, loop;
   Desk desk;
+  /// Taken once the desk's world has its tables: before that, nothing that was saved is touched.
+  const std::unique_ptr<engine::FolderLock> memoryLock = TakeMemory(options.memory, options.assets);
   BattleService battles;
   messaging::Service chat;
   SavedWorld saved;

@@ -9,6 +9,7 @@
 #include "battlefield/map/data/MapDataSet.hpp"
 #include "battlefield/map/data/TerrainTileSet.hpp"
 #include "config/battlefield.hpp"
+#include "config/combat.hpp"
 #include "config/role.hpp"
 #include "server/battle/battle.hpp"
 #include "server/codes.hpp"
@@ -18,17 +19,27 @@ namespace server {
 /// Battles advance in steps of at most this, in milliseconds.
 constexpr int64_t LONGEST_STEP = 250;
 
+/// Throws for a folder that lacks some: to a server without them, saved battles look damaged.
+static void ReadTables(const Downloads& downloads, const kx::ConfigSets& tables) {
+  size_t count = 0;
+  base::Guard("tables", [&] {
+    downloads.ReadTables([&](const std::string& name, const std::string& bytes) {
+      const auto* table = tables._mapTable.Find(name);
+      if (table && kx::ConfigSets::ParseConfig(*table, kxio::AsBytes(bytes))) ++count;
+    });
+  });
+  const bool hasUnits = !tables.GetConfig<kx::resouce::tech::WeaponInfo>().weapons.IsEmpty();
+  if (downloads.Folder().empty() || (count == tables._mapTable.Size() && hasUnits)) return;
+  throw std::runtime_error("there are no tables for this version of the game in " + downloads.Folder() +
+                           ". The folder has to be one that pack_assets has made.");
+}
+
 World::World(double speed, Downloads downloads)
     : clock(speed),
       downloads(std::move(downloads)),
       random(static_cast<uint64_t>(clock.Now())),
       _lastStep(clock.Now()) {
-  base::Guard("tables", [this] {
-    this->downloads.ReadTables([this](const std::string& name, const std::string& bytes) {
-      const auto* table = tables._mapTable.Find(name);
-      if (table) kx::ConfigSets::ParseConfig(*table, kxio::AsBytes(bytes));
-    });
-  });
+  ReadTables(this->downloads, tables);
 }
 
 World::~World() = default;

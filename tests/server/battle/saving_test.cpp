@@ -1,6 +1,8 @@
 #include <unistd.h>
 
+#include "config/combat.hpp"
 #include "config/kinds.hpp"
+#include "engine/data/archive.hpp"
 #include "engine/data/files.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/command_ids.hpp"
@@ -103,6 +105,33 @@ TEST_F(SavingTest, APlayerFindsHisBattleAfterARestart) {
   const auto* found = std::ranges::find(seen, tanks, &EnterAttr::id);
   ASSERT_NE(seen.end(), found);
   EXPECT_EQ(7, found->curNum);
+}
+
+TEST_F(SavingTest, WhoLacksTheGamesTablesTouchesNothing) {
+  const auto write = [&](const std::string& name, const std::string& archive) {
+    std::filesystem::create_directories(folder / name / "data");
+    engine::WriteFile(folder / name / "data/1_tables.zip", archive);
+  };
+  std::vector<std::pair<std::string, std::string>> tables;
+  world.downloads.ReadTables([&](const std::string& name, std::string bytes) {
+    if (name == "weaponinfo") bytes = kxio::AsText(kxio::Encode(kx::resouce::tech::WeaponInfo()).Used());
+    tables.emplace_back(name, std::move(bytes));
+  });
+  write("unitless", engine::Pack(tables));
+  tables.pop_back();
+  write("incomplete", engine::Pack(tables));
+  write("damaged", "PK");
+
+  const Options options{.memory = folder / "world.json", .speed = 0};
+  PracticeServer(options).Visit([](World& first) { first.BeginBattle(GANNET_STRAIT); });
+  const std::string saved = engine::ReadFile(options.memory + ".battles/1.battle");
+  for (const std::string assets : {"", "/missing", "/world.json.battles", "/damaged", "/incomplete", "/unitless"}) {
+    Options wrong = options;
+    wrong.assets = assets.empty() ? "" : folder.string() + assets;
+    EXPECT_THROW(PracticeServer server(wrong), std::runtime_error) << assets;
+    EXPECT_EQ(saved, engine::ReadFile(options.memory + ".battles/1.battle")) << assets;
+  }
+  PracticeServer(options).Visit([](World& next) { EXPECT_EQ(1u, next.battles.size()); });
 }
 
 TEST_F(SavingTest, ABattleThatFailsDoesNotHoldUpTheOthers) {

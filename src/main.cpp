@@ -12,6 +12,7 @@
 #include "app/session/SocketWorker.hpp"
 #include "app/testers/ModelPreview.hpp"
 #include "app/testers/PanelPreview.hpp"
+#include "base/terminal.hpp"
 #include "base/text.hpp"
 #include "battlefield/areas/PanelAreaJoinAuto.hpp"
 #include "engine/data/folder_lock.hpp"
@@ -198,6 +199,7 @@ ExitCode Play(Options options) {
 }  // namespace kx
 
 int main(int count, char** arguments) {
+  base::EndWithTerminal();
   try {
     const kx::Options options = kx::Options::Parse({arguments + 1, arguments + count});
     if (!options.help) return kx::Play(options);

@@ -8,12 +8,13 @@
 #include <cstring>
 
 #include "base/numbers.hpp"
+#include "base/terminal.hpp"
 
 static constexpr const char* HELP =
     "practice_server [--port N] [--assets FOLDER] [--memory FILE] [--speed FACTOR]\n"
-    "Serves the game on this machine until it is interrupted. FOLDER is what pack_assets made; the build's own if none\n"
-    "is named. In FILE the server keeps accounts, roles and battles from one start to the next. With a FACTOR of 2\n"
-    "everything goes twice as fast as by the clock.\n";
+    "Serves the game on this machine until it is interrupted. FOLDER is what pack_assets made, or the build's own.\n"
+    "In FILE the server keeps accounts, roles and battles from one start to the next. With a FACTOR of 2 everything\n"
+    "goes twice as fast as by the clock.\n";
 
 int main(int count, char** words) {
   server::Options options{.port = 8600};
@@ -33,6 +34,7 @@ int main(int count, char** words) {
     }
   }
 
+  base::EndWithTerminal();
   // Blocked before any thread begins, so that only this one gets them.
   sigset_t ends;
   sigemptyset(&ends);

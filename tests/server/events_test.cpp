@@ -10,6 +10,7 @@ namespace server {
 namespace {
 
 using namespace kx::lobby::protocol::ranklist;
+using kx::Kind;
 
 struct LobbyEvents : testing::Test {
   LobbyEvents() { player.SignIn("D@1"); }

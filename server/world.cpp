@@ -90,10 +90,13 @@ int32_t World::ExpOfLevel(int32_t level) const {
   return row && next ? next->exp - row->exp : 100;
 }
 
+/// Clients that are away for no longer than the server itself aren't missed.
+static double SecondsAwake() { return base::Clock::RealTime() - base::Clock::StoodStill(); }
+
 std::string World::BeginSession(const Role& role) {
   EndSession(role.id);
   std::string session = MakeToken();
-  _sessions.emplace(session, Visit{role.id, base::Clock::RealTime()});
+  _sessions.emplace(session, Visit{role.id, SecondsAwake()});
   return session;
 }
 
@@ -104,14 +107,14 @@ void World::EndSession(int64_t roleId) {
 Role& World::SignedIn(const std::string& sessionId) {
   const auto session = _sessions.find(sessionId);
   if (session == _sessions.end()) throw Refusal(SessionOver);
-  session->second.lastHeard = base::Clock::RealTime();
+  session->second.lastHeard = SecondsAwake();
   return roles.at(session->second.roleId);
 }
 
 bool World::IsOnline(int64_t roleId) const {
   constexpr double SILENCE = 40;  // seconds; a client in a battle polls every 15
   return std::ranges::any_of(_sessions, [&](const auto& session) {
-    return session.second.roleId == roleId && base::Clock::RealTime() - session.second.lastHeard < SILENCE;
+    return session.second.roleId == roleId && SecondsAwake() - session.second.lastHeard < SILENCE;
   });
 }
 
@@ -156,6 +159,17 @@ void World::Resume(int64_t jumped) {
   _lastStep = clock.Now();
 }
 
+/// Clients reckon with moments that the battle was to reach by then. So they have to join it anew, whether they stood
+/// still as well or not.
+void World::LeaveOutStandstill() {
+  const double stoodStill = base::Clock::StoodStill(), time = stoodStill - std::exchange(_stoodStill, stoodStill);
+  if (time == 0) return;
+  _lastStep += static_cast<int64_t>(time * 1000 * clock.Speed());
+  for (auto& [id, battle] : battles) {
+    for (auto& [role, commander] : battle->commanders) commander.Leave();
+  }
+}
+
 void World::Step() {
   if (clock.Today() > day) BeginDay();
   base::Guard("lobby", [&] { TimePasses(*this); });  // the battles go on, whatever fails there
@@ -168,6 +182,7 @@ void World::Step() {
     rolesWithNewBattles.insert(roleId);
     return true;
   });
+  LeaveOutStandstill();  // after the clock was read, or a sleep right now would be made up
   while (_lastStep < now) {
     const int64_t step = std::min(LONGEST_STEP, now - _lastStep);
     // One that fails doesn't hold up the others.

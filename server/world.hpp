@@ -94,7 +94,7 @@ class World : public Stateful {
   /// Has the role join that battle, with a city.
   Battle& Match(Role& role, int32_t prototype);
 
-  /// Lets time pass, as much as the clock says.
+  /// Lets time pass, as much as the clock says. Battles leave out what passed while the program stood still.
   void Step();
   /// Lets so many milliseconds pass at once, with all that would have happened in them.
   void Skip(int64_t time);
@@ -107,13 +107,15 @@ class World : public Stateful {
  private:
   struct Visit {
     int64_t roleId = 0;
-    double lastHeard = 0;  ///< in the program's seconds
+    double lastHeard = 0;  ///< in the seconds that the program has run
   };
 
   void BeginDay();
+  void LeaveOutStandstill();
 
   std::map<std::string, Visit> _sessions;
-  int64_t _lastStep = 0;  ///< server time
+  int64_t _lastStep = 0;                           ///< server time
+  double _stoodStill = base::Clock::StoodStill();  ///< seconds that battles have left out
 };
 
 /// A role has come to be. Its first day begins right after.

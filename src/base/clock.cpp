@@ -34,8 +34,27 @@ struct {
   std::atomic<bool> areTaken = false;
   std::atomic<int64_t> start = 0;   ///< the moment, in UTC, from which they were moved
   std::atomic<int64_t> passed = 0;  ///< ticks; never goes back
+  std::atomic<double> stoodStill = 0;
   std::vector<const Ticker*> tickers;
 } taken;
+
+/// Looks at the clock each second, however busy the others are. When much more has passed, the program stood still.
+class Watch {
+ public:
+  double StoodStill() {
+    constexpr double LONGEST_DELAY = 15;  // seconds
+    std::lock_guard hold(_lock);
+    const double now = SecondsSinceBoot(), passed = now - std::exchange(_last, now);
+    if (passed > LONGEST_DELAY) _stoodStill += passed;
+    return _stoodStill;
+  }
+
+ private:
+  std::mutex _lock;
+  double _last = SecondsSinceBoot();
+  double _stoodStill = 0;
+  const Ticker _ticker{seconds(1), [this] { StoodStill(); }};
+};
 
 constexpr const char* MONTHS[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
 
@@ -69,6 +88,12 @@ double Clock::RealTime() {
   return SecondsSinceBoot() - START;
 }
 
+double Clock::StoodStill() {
+  if (taken.areTaken) return taken.stoodStill;
+  static Watch watch;
+  return watch.StoodStill();
+}
+
 void ClockHands::TakeOver(int64_t utc) {
   taken.start = utc - taken.passed;
   taken.areTaken = true;
@@ -77,6 +102,11 @@ void ClockHands::TakeOver(int64_t utc) {
 void ClockHands::Move(double seconds) {
   taken.passed += static_cast<int64_t>(seconds * TICKS_PER_SECOND);
   for (const Ticker* ticker : std::vector(taken.tickers)) ticker->_work();
+}
+
+void ClockHands::StandStill(double seconds) {
+  taken.stoodStill += seconds;
+  Move(seconds);
 }
 
 void ClockHands::GiveBack() { taken.areTaken = false; }

@@ -24,6 +24,10 @@ struct Clock {
 
   /// Seconds since the program began. No change of the device's clock moves it.
   static double RealTime();
+
+  /// How many of those seconds passed without the program: the machine slept, or somebody had stopped it. Standstills
+  /// of a few seconds don't count, since a busy machine makes them, too.
+  static double StoodStill();
 };
 
 /// What lies beyond the calendar, as servers write "for ever", is its last moment or its first.

@@ -13,6 +13,8 @@ struct ClockHands {
   /// From now on the clocks stand at a moment given in UTC, and only `Move` lets time pass.
   static void TakeOver(int64_t utc);
   static void Move(double seconds);
+  /// Time passes as while the machine sleeps.
+  static void StandStill(double seconds);
   static void GiveBack();
 };
 

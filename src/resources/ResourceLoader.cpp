@@ -56,18 +56,22 @@ const web::Client::Handle& ResourceLoader::Fetch(const std::string& url) {
   return _download = Downloads::Client().Get(url, {.maxBytes = 1 << 30});
 }
 
-/// A battle goes on without its players: who comes back after long starts over and joins it anew.
 void ResourceLoader::OnPause(bool isPaused) {
   if (isPaused) {
     _lastPauseTime = Clock::RealTime();
     return;
   }
+  ComeBackAfter(Clock::RealTime() - _lastPauseTime);
+  IsForceNoPause = false;
+}
+
+bool ResourceLoader::ComeBackAfter(double seconds) {
   const double limit = GameUtils::TryGetValueInGameJson<double>("pauseTime").value_or(MAXPAUSETIME);
   const bool mayReload = !GameUtils::TryGetValueInGameJson<bool>("notReload").value_or(false);
-  const bool wasLong = Clock::RealTime() - _lastPauseTime > limit;
   const bool isAtWar = GameUtils::IsInBattle() && !GameLobbyManager::IsTeachBattle;
-  if (wasLong && _isReady && !IsForceNoPause && mayReload && isAtWar) Logo::Reload();
-  IsForceNoPause = false;
+  const bool startsOver = seconds > limit && IsReady() && !IsForceNoPause && mayReload && isAtWar;
+  if (startsOver) Logo::Reload();
+  return startsOver;
 }
 
 void ResourceLoader::RescueSettings() {

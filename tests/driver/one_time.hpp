@@ -27,12 +27,9 @@ class OneTime {
   ~OneTime() { base::ClockHands::GiveBack(); }
 
   /// Servers take their steps, and what they send arrives.
-  static void Pass(double seconds) {
-    if (_standstills > 0) return;
-    Settle();
-    base::ClockHands::Move(seconds);
-    Settle();
-  }
+  static void Pass(double seconds) { Turn(base::ClockHands::Move, seconds); }
+  /// The machine sleeps for so long, with client and server.
+  static void Sleep(double seconds) { Turn(base::ClockHands::StandStill, seconds); }
   /// Passes in short steps until it is so. False when it isn't after so many seconds.
   template <class Condition>
   static bool PassUntil(const Condition& condition, double longest) {
@@ -72,5 +69,12 @@ class OneTime {
   };
 
  private:
+  static void Turn(void (&hands)(double), double seconds) {
+    if (_standstills > 0) return;
+    Settle();
+    hands(seconds);
+    Settle();
+  }
+
   static inline int _standstills = 0;
 };

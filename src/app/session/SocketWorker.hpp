@@ -8,6 +8,7 @@
 #include <unordered_map>
 
 #include "app/kx.hpp"
+#include "base/clock.hpp"
 #include "net/hub/handoff.hpp"
 #include "net/protocol.hpp"
 
@@ -153,7 +154,8 @@ class SocketWorker : public SceneSingleton<SocketWorker> {
   std::unique_ptr<Channels> _channels;
   bool _lobbyConnected = false;
   bool _chatConnected = false;
-  bool _isInBattle = false;  ///< signed in to a battle: a lost connection is an error
+  bool _isInBattle = false;                  ///< signed in to a battle: a lost connection is an error
+  double _stoodStill = Clock::StoodStill();  ///< in the latest frame
 
   struct Kick {
     int64_t roleId;

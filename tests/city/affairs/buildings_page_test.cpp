@@ -1,4 +1,6 @@
+#include "app/scenes/Game.hpp"
 #include "battlefield/command/CommandManager.hpp"
+#include "battlefield/session/PanelStartGame.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "server/battle/building/jobs.hpp"
@@ -88,6 +90,28 @@ TEST_F(BuildingsPageTest, BothQueuesFillAndTheWaitingQueueIsBoughtAndEmptied) {
   Says("Free build queues [ffffff]2/2[-]");
   EXPECT_TRUE(Wait([] { return Player()._crystal == 7; }));
   EXPECT_EQ(2, Page()._curSelectCenterBuildingId->level);
+}
+
+TEST_F(BuildingsPageTest, AMachineThatSleepsHoldsUpTheWorks) {
+  Enter();
+  const auto timeLeft = [this] {
+    Says("Free build queues [ffffff]1/2[-]");
+    const auto works = build_lists::ListWorks(*Page().GetRightData());
+    return works.empty() ? 0 : (works[0].currState.restTime - GameLobbyManager::ServerTime()) / 1000;
+  };
+  Open("build");
+  Construct(Kind::SUPPLY_DEPOT);
+  const int64_t before = timeLeft();
+  OneTime::Sleep(8 * 3600);
+  Frame(2);
+  const auto isBack = [] {
+    return Game::Instance() && Game::Instance()->IsEnterWorld && !World::Current().First<PanelStartGame>();
+  };
+  ASSERT_TRUE(Wait(isBack) && CloseTodaysEvents()) << "without any question";
+  Open("build");
+  const int64_t after = timeLeft();
+  EXPECT_LE(after, before);
+  EXPECT_GE(after, before - 10);
 }
 
 TEST_F(BuildingsPageTest, TheArsenalOfACityOutOfViewKnowsWhatItsBaseForms) {

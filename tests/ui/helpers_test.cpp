@@ -53,6 +53,10 @@ TEST_F(Helpers, CountdownsTellWhatIsLeftAndWhenItIsOver) {
   Pass(1);
   EXPECT_EQ(label->Text(), "00:00:00");
   EXPECT_EQ(over, 1);
+  Countdown::Start(label, 3600 + 61);
+  OneTime::Sleep(3600);
+  Frame();
+  EXPECT_EQ(label->Text(), "1m1s");
 }
 
 TEST_F(Helpers, TabsTellOnlyTheNewOne) {

@@ -7,7 +7,10 @@ namespace {
 
 struct Times : PanelTest {
   void Pass(float seconds) {
-    for (; seconds > 0; seconds -= 0.25f) world.Step(0.25f);
+    for (; seconds > 0; seconds -= 0.25f) {
+      OneTime::Pass(0.25f);
+      world.Step(0.25f);
+    }
   }
 };
 

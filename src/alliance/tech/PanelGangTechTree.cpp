@@ -3,6 +3,7 @@
 #include "alliance/GangSceneManager.hpp"
 #include "alliance/tech/PanelGangTechInfo.hpp"
 #include "app/Preference.hpp"
+#include "base/clock.hpp"
 #include "engine/draw/canvas.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
@@ -89,7 +90,7 @@ void PanelGangTechTree::OnLobbyGangTechInfoTreeRep(const GangTechTree& reply) {
   _lbTechPoint->SetText(std::to_string(reply.techPoints));
   _lbGold->SetText(GangGoldText(reply.gangGold));
   const auto secondsLeft = static_cast<float>(std::max<int64_t>(reply.studyingTech.leftTime, 0));
-  _studyEnd = World::Current().GameTime() + secondsLeft;
+  _studyEnd = Clock::RealTime() + secondsLeft;
   CancelCalls(&Self::RefreshTree);
   if (reply.studyingTech.valid) CallLater(&Self::RefreshTree, secondsLeft + 1);
 
@@ -103,7 +104,13 @@ void PanelGangTechTree::OnLobbyGangTechInfoTreeRep(const GangTechTree& reply) {
   view->Restrict(true);
 }
 
-void PanelGangTechTree::SetCardContent(const Ref<Object>& cell, const GangTech* tech) const {
+/// The study may end earlier than by the calls' own time, which stands still while the machine sleeps.
+void PanelGangTechTree::RefreshSoon() {
+  CancelCalls(&Self::RefreshTree);
+  CallLater(&Self::RefreshTree, 1);
+}
+
+void PanelGangTechTree::SetCardContent(const Ref<Object>& cell, const GangTech* tech) {
   const auto card = cell->Find("Card");
   const auto facts = card->Below<GangTechFacts>(true);
   Countdown::Stop(facts->TimeLabel());
@@ -111,7 +118,9 @@ void PanelGangTechTree::SetCardContent(const Ref<Object>& cell, const GangTech* 
   if (!tech) return;
   facts->Show(_data, *tech);
   card->Get<SpriteWidget>()->SetSprite(BorderOfTech(_data, *tech));
-  if (IsUnderStudy(_data, *tech)) Countdown::Start(facts->TimeLabel(), _studyEnd - World::Current().GameTime());
+  if (IsUnderStudy(_data, *tech)) {
+    Countdown::Start(facts->TimeLabel(), _studyEnd - Clock::RealTime(), {this, &Self::RefreshSoon});
+  }
   if (_data.studiedTechs.Contains(tech->id)) facts->TimeLabel()->SetText("--");
   SetCardLine(card, *tech);
 }

@@ -34,8 +34,9 @@ class PanelGangTechTree : public Component {
   void Start() override;
   void OnBuildingUpgrade(const GangBuildingInfo& building);
   void RefreshTree();
+  void RefreshSoon();
   void OnLobbyGangTechInfoTreeRep(const GangTechTree& reply);
-  void SetCardContent(const Ref<Object>& cell, const GangTech* tech) const;
+  void SetCardContent(const Ref<Object>& cell, const GangTech* tech);
   void SetCardLine(const Ref<Object>& card, const GangTech& tech) const;
   void OnCardClick(Ref<Object> card);
   void OnInfoClosed(bool modified);
@@ -47,7 +48,7 @@ class PanelGangTechTree : public Component {
 
   std::vector<const GangTech*> _nodes;  ///< column by column from the top; null for empty places
   GangTechTree _data;
-  double _studyEnd = 0;  ///< game time
+  double _studyEnd = 0;  ///< by `Clock::RealTime`
   Ref<Component> _info;  ///< the window of a technology
   bool _delayRefresh = false;
 };

@@ -2,14 +2,15 @@
 
 #include "app/Utility.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "base/clock.hpp"
 
 namespace kx {
 
 COMPONENT(Countdown) {}
 
 void Countdown::Start(const Ref<Label>& label, double seconds, Callback<> onOver, Text text) {
-  const double end = World::Current().GameTime() + seconds;
-  const auto left = [end] { return std::llround((end - World::Current().GameTime()) * 1000); };
+  const double end = Clock::RealTime() + seconds;  // while the machine sleeps, game time stands still
+  const auto left = [end] { return std::llround((end - Clock::RealTime()) * 1000); };
   label->GetObject().GetOrAdd<Countdown>()->Begin(left, std::move(onOver), std::move(text));
 }
 

@@ -1,5 +1,6 @@
 #include "ui/time/UIProcessTime.hpp"
 
+#include "base/clock.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/time/UtilityTools.hpp"
 
@@ -12,7 +13,7 @@ void UIProcessTime::Wake() { _tempColor = GetObject().Get<Label>()->GetColor(); 
 void UIProcessTime::ResetTime(int64_t t, bool isAdd, bool isSystem, std::function<void()> finishCallback) {
   _kind = isSystem ? Kind::Clock : isAdd ? Kind::Up : Kind::Down;
   _time = t;
-  _startTime = World::Current().GameTime();
+  _startTime = Clock::RealTime();
   _shown = -1;
   _finishCallback = std::move(finishCallback);
   GetObject().Get<Label>()->SetColor(isAdd ? _tempColor : Color{1, 0, 0, 1});
@@ -27,7 +28,7 @@ void UIProcessTime::StopRunTime() {
 
 void UIProcessTime::Frame() {
   if (_kind == Kind::None) return;
-  const auto passed = static_cast<int64_t>(World::Current().GameTime() - _startTime + 0.001);
+  const auto passed = static_cast<int64_t>(Clock::RealTime() - _startTime + 0.001);
   if (passed == _shown) return;
   _shown = passed;
   if (_kind == Kind::Down && passed >= _time) return StopRunTime();

@@ -28,7 +28,7 @@ class UIProcessTime : public Component {
   Color _tempColor;  ///< the label's own
   Kind _kind = Kind::None;
   int64_t _time = 0;      ///< at the beginning
-  double _startTime = 0;  ///< in game time
+  double _startTime = 0;  ///< by `Clock::RealTime`
   int64_t _shown = -1;    ///< seconds
   std::function<void()> _finishCallback;
 };

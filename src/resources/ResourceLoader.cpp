@@ -5,6 +5,7 @@
 #include "app/CommonConfig.hpp"
 #include "app/GameUtils.hpp"
 #include "app/scenes/Logo.hpp"
+#include "app/session/GameDataManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "base/clock.hpp"
 #include "base/text.hpp"
@@ -69,9 +70,11 @@ bool ResourceLoader::ComeBackAfter(double seconds) {
   const double limit = GameUtils::TryGetValueInGameJson<double>("pauseTime").value_or(MAXPAUSETIME);
   const bool mayReload = !GameUtils::TryGetValueInGameJson<bool>("notReload").value_or(false);
   const bool isAtWar = GameUtils::IsInBattle() && !GameLobbyManager::IsTeachBattle;
-  const bool startsOver = seconds > limit && IsReady() && !IsForceNoPause && mayReload && isAtWar;
-  if (startsOver) Logo::Reload();
-  return startsOver;
+  if (seconds <= limit || !IsReady() || IsForceNoPause || !mayReload || !isAtWar) return false;
+  GameDataManager::SetIsInBattle(true);  // also when he was only on his way there
+  GameDataManager::TryEnterTime = 0;     // a try that was cut short isn't one in vain
+  Logo::Reload();
+  return true;
 }
 
 void ResourceLoader::RescueSettings() {

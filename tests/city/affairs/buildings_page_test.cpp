@@ -1,3 +1,4 @@
+#include "app/GameUtils.hpp"
 #include "app/scenes/Game.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/session/PanelStartGame.hpp"
@@ -103,6 +104,9 @@ TEST_F(BuildingsPageTest, AMachineThatSleepsHoldsUpTheWorks) {
   Construct(Kind::SUPPLY_DEPOT);
   const int64_t before = timeLeft();
   OneTime::Sleep(8 * 3600);
+  Frame(2);
+  ASSERT_TRUE(Wait([] { return GameUtils::IsInBattle(); }));
+  OneTime::Sleep(60);  // once more, while the client is on its way back
   Frame(2);
   const auto isBack = [] {
     return Game::Instance() && Game::Instance()->IsEnterWorld && !World::Current().First<PanelStartGame>();

@@ -80,16 +80,22 @@ TEST_F(HttpTest, GetsAndPosts) {
 
 TEST_F(HttpTest, UploadsAFile) {
   std::string seen;
-  server.Post("/upload", [&](const httplib::Request& request, httplib::Response&) {
-    const auto file = request.get_file_value("file");
-    seen = request.get_file_value("action").content + "|" + file.filename + "|" + file.content_type;
-    seen += "|" + file.content;
+  server.Post("/upload", [&](const httplib::Request&, httplib::Response&, const httplib::ContentReader& read) {
+    read(
+        [&](const auto& part) {
+          seen += "|" + part.name + "|" + part.filename + "|" + part.content_type + "|";
+          return true;
+        },
+        [&](const char* bytes, std::size_t count) {
+          seen.append(bytes, count);
+          return true;
+        });
   });
   Client client;
   const File file = {"file", "a.log", "text/xml", "x\ny"};
   const auto upload = client.PostFile(root + "/upload", {{"action", "level upload"}}, file);
   EXPECT_EQ(Wait(upload).Error(), "");
-  EXPECT_EQ(seen, "level upload|a.log|text/xml|x\ny");
+  EXPECT_EQ(seen, "|action|||level upload|file|a.log|text/xml|x\ny");
 }
 
 TEST_F(HttpTest, CallsBackOnItsThread) {

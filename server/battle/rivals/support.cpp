@@ -53,7 +53,7 @@ bool Raid(Commander& rival, Unit& ship) {
   std::ranges::stable_sort(ports, {}, [&](const Unit* port) { return SquaredDistance(port->Place(), ship.Place()); });
   return std::ranges::any_of(ports, [&](const Unit* port) {
     std::vector<Unit*> enemies = EnemiesAround(rival, *port);
-    std::erase_if(enemies, &Unit::IsLandTroop);  // they can do little to a ship
+    std::erase_if(enemies, [](const Unit* unit) { return unit->IsLandTroop(); });  // they can do little to a ship
     return PowerOfAll(enemies) < PowerOfAll(fleet) && Engage(ship, enemies);
   });
 }

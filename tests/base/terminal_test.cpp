@@ -11,6 +11,7 @@ namespace {
 
 TEST(TerminalDeathTest, ClosingItEndsTheProgramAsSigtermDoes) {
   const auto close = [](auto before) {
+    std::signal(SIGHUP, SIG_DFL);  // nohup, which may have started the tests, has it ignored
     before();
     EndWithTerminal();
     std::raise(SIGPIPE);

@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 #include <algorithm>
+#include <csignal>
 #include <fstream>
 #include <thread>
 
@@ -77,12 +78,26 @@ Device::Device(World& world) : info(DeviceInfo::OfThisMachine()), _world(world) 
   });
 }
 
+// The game ignores SIGPIPE, and programs that it starts would inherit that. They end by it as usual.
+static int Start(pid_t& process, char* const words[]) {
+  sigset_t signals;
+  sigemptyset(&signals);
+  sigaddset(&signals, SIGPIPE);
+  posix_spawnattr_t attributes;
+  posix_spawnattr_init(&attributes);
+  posix_spawnattr_setsigdefault(&attributes, &signals);
+  posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSIGDEF);
+  const int fault = posix_spawnp(&process, words[0], nullptr, &attributes, words, environ);
+  posix_spawnattr_destroy(&attributes);
+  return fault;
+}
+
 // The command's exit is all that tells whether there is a browser.
 void Device::OpenByDesktop(const std::string& url) {
   std::string command = "xdg-open", address = url;
   char* const words[] = {command.data(), address.data(), nullptr};
   pid_t opener = 0;
-  if (posix_spawnp(&opener, words[0], nullptr, nullptr, words, environ) != 0) return onNoBrowser(url);
+  if (Start(opener, words) != 0) return onNoBrowser(url);
   _openers.emplace_back(opener, url);
 }
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <csignal>
 #include <fstream>
 #include <thread>
 
@@ -14,6 +15,7 @@ namespace engine {
 namespace {
 
 using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 
 TEST(DeviceTest, KeepsItsIdAndSaysWhatItIs) {
   TempFolder temp;
@@ -62,16 +64,20 @@ TEST(DeviceTest, TellsWhenNothingOpensAPage) {
   device.OpenUrl("http://no.desktop");
   EXPECT_THAT(unopened, ElementsAre("http://no.desktop"));
 
-  std::ofstream(opener) << "#!/bin/sh\ncase $1 in *none*) exit 3; esac\n";
+  std::ofstream(opener) << "#!/bin/sh\ncase $1 in *none*) exit 3 ;; *pipe*) kill -PIPE $$; esac\n";
   std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+  // The game doesn't end by closed pipes, but what it starts does.
+  const auto handler = std::signal(SIGPIPE, SIG_IGN);
   device.OpenUrl("http://some.browser");
   device.OpenUrl("http://none.installed");
-  for (int i = 0; i < 500 && unopened.size() < 2; ++i) {
+  device.OpenUrl("http://closed.pipe");
+  std::signal(SIGPIPE, handler);
+  for (int i = 0; i < 500 && unopened.size() < 3; ++i) {
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
     world.Step(0.01f);
   }
   setenv("PATH", path.c_str(), true);
-  EXPECT_THAT(unopened, ElementsAre("http://no.desktop", "http://none.installed"));
+  EXPECT_THAT(unopened, UnorderedElementsAre("http://no.desktop", "http://none.installed", "http://closed.pipe"));
 }
 
 std::string heard;

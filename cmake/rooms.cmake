@@ -90,7 +90,7 @@ endfunction()
 
 # The sources below `folder` that no room has taken yet, without the programs' own.
 function(take_sources result folder)
-  cmake_path(SET pattern NORMALIZE ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
+  cmake_path(SET pattern NORMALIZE ${source_dir_pattern}/${folder}/*.cpp)
   file(GLOB_RECURSE found CONFIGURE_DEPENDS ${pattern})
   get_property(taken GLOBAL PROPERTY taken_sources)
   list(REMOVE_ITEM found ${taken} ${CMAKE_SOURCE_DIR}/src/main.cpp)

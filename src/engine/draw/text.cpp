@@ -1,5 +1,7 @@
 #include "engine/draw/text.hpp"
 
+#include <fribidi/fribidi.h>
+
 #include "base/utf.hpp"
 #include "engine/draw/color.hpp"
 #include "engine/draw/font.hpp"
@@ -53,14 +55,12 @@ bool MayBreakBetween(char32_t before, char32_t after) {
   return before == '-' || IsIdeograph(before) || IsIdeograph(after);
 }
 
-/// Hebrew and Arabic letters. Arabic in its joined forms (from U+FB50) has been put in the order of drawing already.
-bool IsRightToLeft(char32_t c) { return (c >= 0x590 && c < 0x8ff) || (c >= 0xfb1d && c < 0xfb50); }
-
-bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
-
-bool IsNeutral(char32_t c) {
-  return c < 0x30 || (c >= 0x3a && c < 0x41) || (c >= 0x5b && c < 0x61) || (c >= 0x7b && c < 0xaa) ||
-         (c >= 0x2000 && c < 0x2070);
+/// How a letter takes part in the order of a line. Arabic in its joined forms has been put in the order of drawing
+/// already, so it runs forward. The signs from U+FDF0 stand for whole words, which people type among other Arabic.
+FriBidiCharType TypeOf(char32_t c) {
+  const FriBidiCharType type = fribidi_get_bidi_type(c);
+  const bool isJoined = (c >= 0xfb50 && c < 0xfdf0) || (c >= 0xfe70 && c < 0xff00);
+  return isJoined && type == FRIBIDI_TYPE_AL ? FRIBIDI_TYPE_LTR : type;
 }
 
 }  // namespace
@@ -70,7 +70,7 @@ class LayoutBuilder {
   LayoutBuilder(TextLayout& layout, std::string_view text, const TextBox& box) : _layout(layout), _box(box) {
     Read(text);
     ChooseFaces();
-    ChooseDirections();
+    ChooseLevels();
     Shape();
   }
 
@@ -98,8 +98,10 @@ class LayoutBuilder {
   };
 
   struct Run : Range {
-    bool isBackwards = false;
+    FriBidiLevel level = 0;
     std::vector<ShapedGlyph> glyphs;  // from left to right; offsets count letters
+
+    bool IsBackwards() const { return FRIBIDI_LEVEL_IS_RTL(level); }
   };
 
   void Read(std::string_view text) {
@@ -138,42 +140,33 @@ class LayoutBuilder {
     }
   }
 
-  /// Letters have a direction of their own. Marks and spaces go with the text on both sides of them, or where that
-  /// differs with the paragraph. Numbers run forward, but stand among backward letters like one of them.
-  void ChooseDirections() {
-    _directions.assign(_letters.size(), false);
-    for (size_t begin = 0; begin < _letters.size();) {
-      const bool isBackwardLine = IsBackwardLine(begin);
-      bool before = isBackwardLine;
-      size_t undecided = begin;  // from here on are marks that wait for the text behind them
-      size_t i = begin;
-      for (; i < _letters.size() && _letters[i].code != '\n'; i++) {
-        const char32_t code = _letters[i].code;
-        if (IsNeutral(code)) continue;
-        const bool isDigit = IsDigit(code);
-        const bool here = isDigit ? before : IsRightToLeft(code);
-        const bool isInNumber =
-            isDigit && i == undecided + 1 && undecided > begin && IsDigit(_letters[undecided - 1].code);
-        const bool between = isInNumber ? false : here == before ? here : isBackwardLine;
-        std::fill(_directions.begin() + undecided, _directions.begin() + i, between);
-        _directions[i] = here && !isDigit;
-        before = here;
-        undecided = i + 1;
-      }
-      std::fill(_directions.begin() + undecided, _directions.begin() + i, isBackwardLine);
-      begin = i + 1;
-    }
-  }
+  /// Letters of an odd level run from the right, and each level lies within the one below: in an English sentence a
+  /// Hebrew name has 1, and a number in that name 2.
+  void ChooseLevels() {
+    _levels.assign(_letters.size(), 0);
+    _paragraphLevels = _levels;
+    constexpr char32_t FIRST_BACKWARD_LETTER = 0x590;
+    if (std::ranges::none_of(_letters, [](const Letter& letter) {
+          return letter.code >= FIRST_BACKWARD_LETTER && FRIBIDI_IS_RTL(TypeOf(letter.code));
+        }))
+      return;
 
-  /// Whether the paragraph of a letter starts with a right-to-left one, and so runs from the right as a whole.
-  bool IsBackwardLine(size_t letter) const {
-    while (letter > 0 && _letters[letter - 1].code != '\n') letter--;
-    for (; letter < _letters.size() && _letters[letter].code != '\n'; letter++) {
-      if (!IsNeutral(_letters[letter].code) && !IsDigit(_letters[letter].code)) {
-        return IsRightToLeft(_letters[letter].code);
-      }
+    std::vector<FriBidiChar> codes;
+    std::vector<FriBidiCharType> types;
+    for (const Letter& letter : _letters) {
+      codes.push_back(letter.code);
+      types.push_back(TypeOf(letter.code));
     }
-    return false;
+    std::vector<FriBidiBracketType> brackets(codes.size());
+    for (size_t begin = 0; begin < codes.size();) {
+      const size_t end = std::find(codes.begin() + begin, codes.end(), '\n') - codes.begin();
+      const auto length = FriBidiStrIndex(end - begin);
+      FriBidiParType direction = FRIBIDI_PAR_ON;  // that of the first letter that has one
+      fribidi_get_bracket_types(&codes[begin], length, &types[begin], &brackets[begin]);
+      if (fribidi_get_par_embedding_levels_ex(&types[begin], &brackets[begin], length, &direction, &_levels[begin]))
+        std::fill_n(_paragraphLevels.begin() + begin, length, FRIBIDI_DIR_TO_LEVEL(direction));
+      begin = end + 1;
+    }
   }
 
   void Shape() {
@@ -187,14 +180,14 @@ class LayoutBuilder {
     size_t byte = 0;
     for (size_t begin = 0; begin < _letters.size();) {
       size_t end = begin, endByte = byte;
-      while (end < _letters.size() && _faces[end] == _faces[begin] && _directions[end] == _directions[begin] &&
+      while (end < _letters.size() && _faces[end] == _faces[begin] && _levels[end] == _levels[begin] &&
              (_letters[end].code == '\n') == (_letters[begin].code == '\n')) {
         end++;
         while (endByte < plain.size() && letterAt[endByte] < end) endByte++;
       }
       if (_letters[begin].code != '\n') {
-        Run run{{begin, end}, _directions[begin], {}};
-        Fonts::Shape(_faces[begin], plain, byte, endByte, run.isBackwards, run.glyphs);
+        Run run{{begin, end}, _levels[begin], {}};
+        Fonts::Shape(_faces[begin], plain, byte, endByte, run.IsBackwards(), run.glyphs);
         for (ShapedGlyph& glyph : run.glyphs) {
           glyph.offset = letterAt[glyph.offset];
           _widths[glyph.offset] += glyph.advance;
@@ -288,23 +281,22 @@ class LayoutBuilder {
     for (const Range& line : _lines) {
       const size_t first = _layout._glyphs.size();
       float x = 0;
-      auto place = [&](const Run& run) {
-        for (const ShapedGlyph& glyph : run.glyphs) {
+      for (const Run* run : RunsOf(line)) {
+        for (const ShapedGlyph& glyph : run->glyphs) {
           if (glyph.offset < line.begin || glyph.offset >= line.end) continue;
           const float advance = glyph.advance * style.size + (glyph.advance > 0 ? style.spacing : 0);
           const Letter& letter = _letters[glyph.offset];
           _layout._glyphs.push_back({glyph.face, glyph.index, x + glyph.x * style.size,
                                      y + (lineHeight - own) / 2 + ascent + glyph.y * style.size, advance, letter.color,
-                                     letter.begin, run.isBackwards});
+                                     letter.begin, run->IsBackwards()});
           x += advance;
         }
-      };
-      PlaceRuns(line, place);
+      }
 
       const float width = std::max(0.f, x - (x > 0 ? style.spacing : 0));
       _layout._lines.push_back({OffsetOf(line.begin),
-                                line.end > line.begin ? _letters[line.end - 1].end : OffsetOf(line.begin), 0, y,
-                                width});
+                                line.end > line.begin ? _letters[line.end - 1].end : OffsetOf(line.begin), 0, y, width,
+                                line.end > line.begin && FRIBIDI_LEVEL_IS_RTL(_paragraphLevels[line.begin])});
       _layout._size.x = std::max(_layout._size.x, width);
       _firstGlyphs.push_back(first);
       y += lineHeight;
@@ -314,24 +306,25 @@ class LayoutBuilder {
   }
 
   /// Runs in the order in which they stand from left to right.
-  template <class Place>
-  void PlaceRuns(const Range& line, Place&& place) {
-    const bool isBackwardLine = line.begin < _letters.size() && IsBackwardLine(line.begin);
+  std::vector<const Run*> RunsOf(const Range& line) const {
     std::vector<const Run*> runs;
+    std::vector<FriBidiLevel> levels;
     for (const Run& run : _runs) {
-      if (run.begin < line.end && run.end > line.begin) runs.push_back(&run);
+      if (run.begin >= line.end || run.end <= line.begin) continue;
+      runs.push_back(&run);
+      levels.push_back(run.level);
     }
-    if (isBackwardLine) std::reverse(runs.begin(), runs.end());
-    // Neighbours that run against the line come in their own order.
-    for (size_t i = 0; i < runs.size();) {
-      size_t end = i + 1;
-      if (runs[i]->isBackwards != isBackwardLine) {
-        while (end < runs.size() && runs[end]->isBackwards != isBackwardLine) end++;
-        std::reverse(runs.begin() + i, runs.begin() + end);
-      }
-      i = end;
-    }
-    for (const Run* run : runs) place(*run);
+    if (std::ranges::all_of(levels, [](FriBidiLevel level) { return level == 0; })) return runs;
+
+    std::vector<FriBidiStrIndex> order(runs.size());
+    std::iota(order.begin(), order.end(), 0);
+    const std::vector<FriBidiCharType> types(runs.size(), FRIBIDI_TYPE_ON);
+    if (!fribidi_reorder_line(0, types.data(), FriBidiStrIndex(runs.size()), 0, FRIBIDI_PAR_ON, levels.data(), nullptr,
+                              order.data()))
+      return runs;
+    std::vector<const Run*> ordered;
+    for (const FriBidiStrIndex i : order) ordered.push_back(runs[i]);
+    return ordered;
   }
 
   void AlignLines() {
@@ -354,7 +347,7 @@ class LayoutBuilder {
   int _mainFace = 0;
   std::vector<Letter> _letters;
   std::vector<int> _faces;
-  std::vector<bool> _directions;
+  std::vector<FriBidiLevel> _levels, _paragraphLevels;  // by letter
   std::vector<Run> _runs;
   std::vector<float> _widths;  // for size 1, by letter
   std::vector<Range> _lines;
@@ -372,7 +365,7 @@ Vec2 TextLayout::CaretAt(size_t offset) const {
   size_t number = 0;
   while (number + 1 < _lines.size() && _lines[number + 1].begin <= offset) number++;
   const Line& line = _lines[number];
-  if (offset >= line.end) return {line.x + line.width, line.y};
+  if (offset >= line.end) return {line.isBackwards ? line.x : line.x + line.width, line.y};
   const Glyph* best = nullptr;
   for (const Glyph& glyph : _glyphs) {
     if (glyph.offset >= line.begin && glyph.offset <= offset && (!best || glyph.offset >= best->offset)) best = &glyph;
@@ -386,6 +379,10 @@ size_t TextLayout::OffsetAt(Vec2 place) const {
   size_t number = 0;
   while (number + 1 < _lines.size() && _lines[number + 1].y <= place.y) number++;
   const Line& line = _lines[number];
+  // Beside a line is its end, also where a letter inside runs towards it.
+  const bool isPast = line.isBackwards ? place.x < line.x : place.x > line.x + line.width;
+  const bool hasOwnEnd = number + 1 == _lines.size() || _lines[number + 1].begin > line.end;
+  if (isPast && hasOwnEnd) return line.end;
   size_t best = line.begin;
   float nearest = std::numeric_limits<float>::max();
   auto tryOffset = [&](size_t offset) {
@@ -399,8 +396,23 @@ size_t TextLayout::OffsetAt(Vec2 place) const {
   for (const Glyph& glyph : _glyphs) {
     if (glyph.offset >= line.begin && glyph.offset < line.end) tryOffset(glyph.offset);
   }
-  tryOffset(line.end);
+  if (hasOwnEnd) tryOffset(line.end);
   return best;
+}
+
+std::vector<Rect> TextLayout::PlacesOf(size_t begin, size_t end) const {
+  std::vector<Rect> places;
+  size_t number = 0;
+  bool goesOn = false;
+  for (const Glyph& glyph : _glyphs) {
+    if (glyph.advance <= 0) continue;
+    for (; glyph.offset >= _lines[number].end; number++) goesOn = false;
+    const bool isWanted = glyph.offset >= begin && glyph.offset < end;
+    if (isWanted && !goesOn) places.push_back({glyph.x, _lines[number].y, 0, _lineHeight});
+    if (isWanted) places.back().width = glyph.x + glyph.advance - places.back().x;
+    goesOn = isWanted;
+  }
+  return places;
 }
 
 std::string StripMarkup(std::string_view text) {

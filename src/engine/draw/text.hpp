@@ -54,6 +54,7 @@ class TextLayout {
   struct Line {
     size_t begin = 0, end = 0;
     float x = 0, y = 0, width = 0;  ///< its top left corner
+    bool isBackwards = false;       ///< starts at the right, as its paragraph does
   };
 
   TextLayout() = default;
@@ -70,6 +71,8 @@ class TextLayout {
   Vec2 CaretAt(size_t offset) const;
   /// The byte before which a touch puts the caret.
   size_t OffsetAt(Vec2 place) const;
+  /// What the letters from byte `begin` to `end` cover: on a line where directions mix, it may be in several parts.
+  std::vector<Rect> PlacesOf(size_t begin, size_t end) const;
 
  private:
   friend class Canvas;

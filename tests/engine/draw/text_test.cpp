@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "base/utf.hpp"
 #include "engine/draw/canvas.hpp"
 #include "engine/draw/color.hpp"
 #include "engine/draw/style.hpp"
@@ -120,6 +121,105 @@ TEST_F(TextTest, PutsNumbersAndBracketsInTheirPlaceAmongBackwardLetters) {
   EXPECT_LT(x(one), x(three));
   EXPECT_GE(x(one), x(close));  // before a backward sign the caret stands at its right
   EXPECT_GT(x(close), x(last));
+}
+
+/// Capitals stand for Hebrew letters, so that the cases read the same in every editor.
+std::string Hebrew(std::string_view text) {
+  std::string result;
+  for (const char c : text) {
+    if (c >= 'A' && c <= 'Z') {
+      base::AppendCharacter(result, U'\u05d0' + (c - 'A'));
+    } else {
+      result += c;
+    }
+  }
+  return result;
+}
+
+/// Whether the bracket drawn in `box` opens to the right, as "(" does: its middle lies further left than its top.
+bool OpensToTheRight(const Image& image, const Rect& box) {
+  std::vector<float> middles;  // of the ink, row by row
+  for (int y = int(box.y); y < int(box.y + box.height); y++) {
+    float ink = 0, sum = 0;
+    for (int x = int(box.x); x < int(box.x + box.width); x++) {
+      ink += image.At(x, y).r;
+      sum += image.At(x, y).r * float(x);
+    }
+    if (ink > 0) middles.push_back(sum / ink);
+  }
+  return !middles.empty() && middles[middles.size() / 2] < middles[0];
+}
+
+/// The letters as they are seen from left to right, line by line.
+std::string AsSeen(const std::string& written, const TextStyle& style, float width) {
+  const std::string text = Hebrew(written);
+  const TextLayout layout(text, style, {width, 0, Overflow::Grow});
+  Canvas canvas(1000, 200);
+  canvas.Clear(Rgb(0));
+  canvas.Draw(layout, {0, 0});
+  const Image image = canvas.ToImage();
+  std::map<std::pair<float, float>, std::string> letters;  // by y and x
+  for (size_t at = 0; at < text.size();) {
+    const size_t begin = at;
+    const char32_t letter = base::NextCharacter(text, at);
+    const std::vector<Rect> places = layout.PlacesOf(begin, at);
+    if (places.empty()) continue;
+    std::string& seen = letters[{places[0].y, places[0].x}];
+    const size_t bracket = std::string_view("()[]").find(char(letter));
+    if (letter < 0x80 && bracket != std::string::npos) {
+      seen = "()[]"[bracket / 2 * 2 + !OpensToTheRight(image, places[0])];
+    } else {
+      seen = letter >= 0x5d0 && letter < 0x5ea ? std::string(1, char('A' + (letter - 0x5d0)))
+                                               : text.substr(begin, at - begin);
+    }
+  }
+  std::string all;
+  float y = 0;
+  for (auto& [place, seen] : letters) {
+    if (std::exchange(y, place.first) != place.first) all += '|';
+    all += seen;
+  }
+  return all;
+}
+
+TEST_F(TextTest, PutsBackwardLettersInOrder) {
+  style = {.size = 40, .color = Rgb(0xffffff)};
+  const struct {
+    std::string text, seen;
+    float width = 0;
+  } cases[] = {
+      {"ab (cd) [1]", "ab (cd) [1]"},
+      {"ABCD (xyz) 12-34", "12-34 (xyz) DCBA"},
+      {"xyz ABCD, EFG! 5:30", "xyz 5:30 !GFE ,DCBA"},
+      {"AB (30%) [CD] 1,234.5", "1,234.5 [DC] (30%) BA"},
+      {"ab (CD) EF", "ab (DC) FE"},
+      {"AB [ff0000]CD[-] (E)", "(E) DC BA"},
+      {"AB\nab CD\n12 AB", "BA|ab DC|BA 12"},
+      {"AB cd ef GH", "cd BA|HG ef", 130},               // the second line goes on from the right
+      {"\ufeb1(1) \ufeb2 [a]", "\ufeb1(1) \ufeb2 [a]"},  // joined Arabic comes in the order of drawing
+  };
+  for (auto& [text, seen, width] : cases) EXPECT_EQ(AsSeen(text, style, width), seen) << text;
+}
+
+TEST_F(TextTest, CaretsAndSelectionsFollowTheDirection) {
+  const std::string backward = Hebrew("ABC");
+  const TextLayout alone(backward, style);
+  const float width = alone.GetSize().x;
+  EXPECT_FLOAT_EQ(alone.CaretAt(0).x, width);
+  EXPECT_FLOAT_EQ(alone.CaretAt(backward.size()).x, 0);
+  EXPECT_EQ(alone.OffsetAt({width + 50, 0}), 0u);
+  EXPECT_EQ(alone.OffsetAt({-50, 0}), backward.size());
+
+  const std::string mixed = Hebrew("ab CDE");  // seen as "ab EDC"
+  const TextLayout layout(mixed, style);
+  EXPECT_EQ(layout.OffsetAt({1000, 0}), mixed.size());
+  const std::vector<Rect> all = layout.PlacesOf(0, mixed.size()), some = layout.PlacesOf(1, 5);
+  ASSERT_EQ(all.size(), 1u);
+  EXPECT_FLOAT_EQ(all[0].width, layout.GetSize().x);
+  ASSERT_EQ(some.size(), 2u);  // "b " and "C"
+  EXPECT_FLOAT_EQ(some[0].x, layout.CaretAt(1).x);
+  EXPECT_FLOAT_EQ(some[1].x + some[1].width, layout.GetSize().x);
+  EXPECT_GT(some[1].x, some[0].x + some[0].width + 5);
 }
 
 TEST_F(TextTest, ReadsWhateverComes) {

@@ -18,7 +18,7 @@ struct BindAccount {
   Text accountId;
 };
 
-/// Unused.
+/// Asks for the role's bound accounts.
 struct LobbyAccountBindInfoReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 1950);
   struct Data {

@@ -735,7 +735,7 @@ struct GangTechInfo {
   int32_t cost = 0;
 };
 
-/// Asks for the technology centre; unused.
+/// Asks for the technology centre.
 struct TechCenterInfoReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 431);
   struct Data {
@@ -754,7 +754,7 @@ struct TechCenterInfoRes {
   };
 };
 
-/// Asks for the technologies to be bought; unused.
+/// Asks for the technologies to be bought.
 struct BuyGangTechInfoReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 435);
   struct Data {
@@ -776,7 +776,7 @@ struct BuyGangTechInfoRes {
   };
 };
 
-/// Buys a technology; unused.
+/// Buys a technology.
 struct LobbyGangBuyTechReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 454);
   struct Data {
@@ -787,7 +787,7 @@ struct LobbyGangBuyTechReq {
   };
 };
 
-/// Cancels a purchase; unused.
+/// Cancels a purchase.
 struct LobbyGangCancelTechReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 455);
   struct Data {
@@ -798,7 +798,7 @@ struct LobbyGangCancelTechReq {
   };
 };
 
-/// Donates materials to a technology; unused.
+/// Donates materials to a technology.
 struct LobbyGangTechDonateReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 456);
   struct Data {

@@ -277,7 +277,7 @@ struct LobbySelectGoldRes {
   };
 };
 
-/// Reports where the device is. Unused.
+/// Reports where the device is.
 struct LobbyLBSReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 121);
   struct Data {

@@ -13,7 +13,7 @@ struct MissionData {
   int32_t progress3 = 0;
 };
 
-/// Asks for the main mission; unused.
+/// Asks for the main mission.
 struct SynMissionDataReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 1501);
   struct Data {

@@ -381,7 +381,7 @@ struct ActivityData {
   Map<int32_t, TaskData> taskMap;  ///< by task id
 };
 
-/// Asks for the activities that run for a limited time; unused, they come with LobbyActivityPageInfoRes.
+/// Asks for the activities that run for a limited time once more. At first they come with LobbyActivityPageInfoRes.
 struct LobbyRoleActivityListReq {
   static constexpr int32_t PROTOCOL_TYPE = Id(20, 1233);
   struct Data {

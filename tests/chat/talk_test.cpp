@@ -88,6 +88,33 @@ TEST_F(ChatTalk, ReachesTheWorldForAHornAndALatecomerReadsIt) {
   EXPECT_FALSE(CanTap("Anna"));
 }
 
+TEST_F(ChatTalk, KeepsTheOrderOfWritingThatRunsFromTheRight) {
+  anna->Say(LOBBY_CHANNEL_ID, "שלום [ff0000]עולם[-] טוב [cool] (abc)");
+  std::string report = "דוח";
+  for (int i = 1; i <= 40; ++i) report += " Smith " + std::to_string(i);
+  anna->Say(LOBBY_CHANNEL_ID, report);
+  ASSERT_TRUE(Enter());
+  Tap(Strip());
+  const std::string mark = "\u200f";  // which gives each piece the direction of the whole
+  ASSERT_TRUE(Wait([&] { return WindowShows(mark + "עולם"); }));
+  Picture("chat_from_the_right");
+  const std::string words[] = {"שלום ", "עולם", " טוב ", " (abc)"};
+  float last = std::numeric_limits<float>::max();
+  for (const std::string& word : words) {
+    const auto label = LabelOf(mark + word);
+    ASSERT_TRUE(label) << word;
+    EXPECT_LT(PixelsOf(label->GetObject()).x, last) << word;
+    last = PixelsOf(label->GetObject()).x;
+  }
+  int lines = 0;
+  for (const std::string& text : ShownTexts(&Chat().PanelChat->GetObject())) {
+    if (text.find("Smith") == text.npos) continue;
+    ++lines;
+    EXPECT_TRUE(text.starts_with(mark)) << text;
+  }
+  EXPECT_GT(lines, 1);
+}
+
 TEST_F(ChatTalk, SendsAMedalAsItsTagAndNoAdvertisement) {
   ASSERT_TRUE(Enter());
   Chat().PopChatPanel()->InitForMedal(2);

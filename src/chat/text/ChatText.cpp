@@ -10,6 +10,15 @@ namespace kx {
 namespace {
 
 constexpr float SPARE_WIDTH_FOR_END = 15;
+// Marks without a width, from which a text takes its direction.
+constexpr std::string_view FROM_LEFT = "\u200e", FROM_RIGHT = "\u200f";
+
+std::string OnOneLine(std::string_view text) {
+  std::string flat(text);
+  std::ranges::replace_if(
+      flat, [](unsigned char letter) { return letter < ' '; }, ' ');
+  return flat;
+}
 
 bool IsInWord(std::string_view text, size_t at) {
   const auto isLetter = [&](size_t i) { return std::isgraph(static_cast<unsigned char>(text[i])); };
@@ -28,7 +37,8 @@ void ChatText::Begin(float lineWidth, int maxLines) {
   _maxLines = maxLines;
   _longest = _posX = 0;
   _totalLines = 1;
-  _endOfLine = false;
+  _endOfLine = _isBackwards = false;
+  _backwardPieces.clear();
   Changed();
 }
 
@@ -44,28 +54,32 @@ void ChatText::NewLine() {
     _endOfLine = true;
     return;
   }
-  _posX = 0;
+  _posX = _backwardX = 0;
+  _backwardPieces.clear();
   ++_totalLines;
   Changed();
 }
 
 void ChatText::AddText(std::string_view text, const Color& color, const Callback<>& onTap) {
-  std::string flat(text);
-  std::ranges::replace_if(
-      flat, [](unsigned char letter) { return letter < ' '; }, ' ');
+  const std::string flat = OnOneLine(text);
   const TextStyle& look = Style::GetText(textStyle);
+  std::optional<bool> isBackwards;  // as a whole
   for (std::string_view rest = flat; !rest.empty() && !_endOfLine;) {
     const TextLayout layout(rest, look, {.width = std::max(RoomLeft(), 1.0f), .overflow = Overflow::Grow});
     const auto lines = layout.Lines();
     if (lines.empty()) return;
+    if (!isBackwards) isBackwards = _isBackwards || lines[0].isBackwards;
     // A word is broken only where a whole line is too short for it.
     const bool isCramped = lines[0].width > RoomLeft() || (IsInWord(rest, lines[0].end) && !IsLastLine());
     if (_posX > 0 && isCramped) {
       NewLine();
       continue;
     }
-    if (lines.size() == 1) return PutLabel(rest, color, onTap);
-    PutLabel(rest.substr(0, lines[0].end), color, onTap);
+    // A part of a text runs as the whole does, whatever it starts with.
+    const std::string_view direction = *isBackwards ? FROM_RIGHT : lines[0].isBackwards ? FROM_LEFT : "";
+    const std::string_view part = lines.size() == 1 ? rest : rest.substr(0, lines[0].end);
+    PutLabel(std::string(direction).append(part), color, onTap);
+    if (lines.size() == 1) return;
     rest.remove_prefix(std::max<size_t>(lines[1].begin, 1));
     NewLine();
   }
@@ -73,6 +87,10 @@ void ChatText::AddText(std::string_view text, const Color& color, const Callback
 
 void ChatText::AddWritten(std::string_view text, const Color& ink) {
   static const std::regex mark(R"(\[(-|[0-9A-Fa-f]{6})\])");
+  if (!_isBackwards && TextLayout(OnOneLine(text), Style::GetText(textStyle)).Lines()[0].isBackwards) {
+    _isBackwards = true;
+    _backwardX = _posX;
+  }
   Color color = ink;
   const char* begin = text.data();
   const char* const end = begin + text.size();
@@ -91,8 +109,7 @@ Ref<SpriteWidget> ChatText::AddSprite(std::string name, const Color& color) {
   sprite.SetColor(color);
   sprite.SetSize({cellHeight - 2, cellHeight - 2});
   sprite.GetObject().SetEulerAngles({});
-  sprite.GetObject().SetPosition({_posX + cellHeight / 2, Middle(), 0});
-  Advance(cellHeight);
+  Place(sprite.GetObject(), {MakeRoom(cellHeight) + cellHeight / 2, Middle()});
   return &sprite;
 }
 
@@ -102,27 +119,34 @@ void ChatText::PutLabel(std::string_view text, const Color& color, const Callbac
   label.SetColor(color);
   label.SetText(std::string(text));
   Object& piece = label.GetObject();
-  piece.SetPosition({_posX, Middle(), 0});
   if (const auto area = onTap ? piece.GetOrAdd<TouchArea>() : piece.Get<TouchArea>()) {
     area->SetEnabled(static_cast<bool>(onTap));
     area->onClick.Set(Ref<Component>(this), [onTap] { onTap(); });
   }
-  const float width = label.Width();
+  const float width = label.Width(), x = MakeRoom(width);
+  Place(piece, {x, Middle()});
   if (onTap) {
     SpriteWidget& line = Take(_spriteList, _usedSprites);
     line.SetSprite("chat_underline");
     line.SetColor(color);
     line.SetSize({width, 1});
     line.GetObject().SetEulerAngles({});
-    line.GetObject().SetPosition({_posX + width / 2, Middle() - label.FontSize() * 0.6f, 0});
+    Place(line.GetObject(), {x + width / 2, Middle() - label.FontSize() * 0.6f});
   }
-  Advance(width);
 }
 
-void ChatText::Advance(float width) {
+float ChatText::MakeRoom(float width) {
+  const float x = _isBackwards ? _backwardX : _posX;
+  for (const auto& piece : _backwardPieces) piece->SetPosition(piece->Position() + Vec3{width, 0, 0});
   _posX += width;
   _longest = std::max(_longest, _posX);
   Changed();
+  return x;
+}
+
+void ChatText::Place(Object& piece, Vec2 place) {
+  piece.SetPosition({place.x, place.y, 0});
+  if (_isBackwards) _backwardPieces.emplace_back(&piece);
 }
 
 template <class Piece>

@@ -20,7 +20,8 @@ class ChatText : public Layout {
   void Begin(float lineWidth, int maxLines = 0);
   /// With `onTap` it is an underlined link.
   void AddText(std::string_view text, const Color& color, const Callback<>& onTap = {});
-  /// What a player wrote. Its colours, "[ff0000]so[-]", are the only marks that count.
+  /// What a player wrote. Its colours, "[ff0000]so[-]", are the only marks that count. When it runs from the right, as
+  /// Hebrew does, so do the words, pictures and links after it.
   void AddWritten(std::string_view text, const Color& ink);
   /// A square as high as a line.
   Ref<SpriteWidget> AddSprite(std::string name, const Color& color = {});
@@ -41,7 +42,9 @@ class ChatText : public Layout {
   void PutLabel(std::string_view text, const Color& color, const Callback<>& onTap);
   template <class Piece>
   Piece& Take(std::vector<Ref<Piece>>& pool, size_t& used);
-  void Advance(float width);
+  void Place(Object& piece, Vec2 place);
+  /// Where a piece `width` wide goes on the line.
+  float MakeRoom(float width);
   float Middle() const { return cellHeight * (0.5f - static_cast<float>(_totalLines)); }
 
   std::string textStyle = "text";
@@ -54,6 +57,9 @@ class ChatText : public Layout {
   float _lineWidth = 0, _longest = 0, _posX = 0;
   int _maxLines = 0, _totalLines = 1;
   bool _endOfLine = false;
+  bool _isBackwards = false;
+  std::vector<Ref<Object>> _backwardPieces;  ///< on this line, from `_backwardX` on
+  float _backwardX = 0;
 };
 
 }  // namespace kx

@@ -59,7 +59,7 @@ void Input::KeyDown(const std::string& key) {
 void Input::KeyUp(const std::string& key) { _keysDown.erase(key); }
 
 void Input::Type(const std::string& text) {
-  if (IsTakenAlready(text)) return;
+  if (StrikeOffTaken(text)) return;
   _typed.push_back({text, ""});
   _composed.clear();
 }
@@ -81,8 +81,8 @@ void Input::FinishComposing() {
 }
 
 /// Some input methods hand in, too, what a field has taken: at once, or as soon as the next field has the cursor, and a
-/// long text in pieces.
-bool Input::IsTakenAlready(const std::string& text) {
+/// long text in pieces. True if `text` is a piece of it, which then isn't expected again.
+bool Input::StrikeOffTaken(const std::string& text) {
   const bool isFromKey = !_typed.empty() && !_typed.back().key.empty();  // its text comes right after its press
   if (text.empty() || isFromKey || _world.GameTime() > _takenUntil || !_taken.starts_with(text)) return false;
   _taken.erase(0, text.size());

@@ -74,7 +74,7 @@ class Input {
 
  private:
   Touch* FindHeld(int64_t id);
-  bool IsTakenAlready(const std::string& text);
+  bool StrikeOffTaken(const std::string& text);
   void EndFrame();
 
   World& _world;

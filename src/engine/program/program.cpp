@@ -7,8 +7,20 @@
 
 #include "engine/device/device.hpp"
 #include "engine/input/input.hpp"
+#include "engine/ui/screen.hpp"
 
 namespace engine {
+namespace {
+
+/// Whether the key types a character, which then comes right after its press. Such keys are named by it, others by
+/// words.
+bool TypesCharacter(const std::string& key) {
+  const bool isWord = key.size() > 1 && key[0] >= 'A' && key[0] <= 'Z';
+  if (isWord) return key == "Space" || (key.starts_with("Keypad ") && key != "Keypad Enter");
+  return !key.empty();
+}
+
+}  // namespace
 
 Program::Program(const WindowOptions& options) : _window(options) { _world.Service<Display>().window = &_window; }
 
@@ -51,18 +63,35 @@ void Program::HandIn(const WindowEvent& event) {
   }
 }
 
+/// The window tells all keys and presses first, and then what an input method has made of other keys. That goes in
+/// front of them here, since an Enter or a press mostly ends what was written: it must not leave without its last
+/// words.
+void Program::ReadEvents() {
+  auto place = std::ssize(_events);
+  std::string pressed;
+  while (auto event = _window.NextEvent()) {
+    const bool isFromMethod =
+        event->kind == WindowEvent::Composing || (event->kind == WindowEvent::Text && !TypesCharacter(pressed));
+    pressed = event->kind == WindowEvent::KeyDown ? event->key : "";
+    _events.insert(isFromMethod ? _events.begin() + place++ : _events.end(), std::move(*event));
+  }
+}
+
 void Program::Frame(float seconds) {
+  ReadEvents();
   std::set<int64_t> fingers;
-  while (auto event = _left ? std::exchange(_left, {}) : _window.NextEvent()) {
+  bool hasTyped = false;
+  for (; !_events.empty(); _events.pop_front()) {
+    const WindowEvent& event = _events.front();
     // A finger comes or goes once a frame, however quick its taps are and however slow the frames. Otherwise a menu
     // that a tap opens would take the press for one beside it, and close again; and a double tap would look like two
     // fingers.
-    const bool comesOrGoes = event->kind == WindowEvent::TouchDown || event->kind == WindowEvent::TouchUp;
-    if (comesOrGoes && !fingers.insert(event->id).second) {
-      _left = std::move(event);
-      break;
-    }
-    HandIn(*event);
+    const bool comesOrGoes = event.kind == WindowEvent::TouchDown || event.kind == WindowEvent::TouchUp;
+    if (comesOrGoes && !fingers.insert(event.id).second) break;
+    // What was typed before a press belongs to the field that the press may leave.
+    if (event.kind == WindowEvent::TouchDown && hasTyped && _world.Service<Screen>().Focus()) break;
+    hasTyped |= event.kind == WindowEvent::KeyDown || event.kind == WindowEvent::Text;
+    HandIn(event);
   }
   _world.Step(seconds);
   _window.KeepScreenOn(_world.Service<Device>().sleepTimeout == Device::NEVER_SLEEP);

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <deque>
 #include <functional>
-#include <optional>
 #include <string>
 
 #include "engine/core/world.hpp"
@@ -31,11 +31,12 @@ class Program {
   void Run(const std::function<bool()>& isOver = {});
 
  private:
+  void ReadEvents();
   void HandIn(const WindowEvent& event);
 
   Window _window;
   World _world;
-  std::optional<WindowEvent> _left;  ///< by the last frame, for the next one
+  std::deque<WindowEvent> _events;  ///< not yet handed in
 };
 
 }  // namespace engine

@@ -260,10 +260,50 @@ TEST_F(WidgetsTest, InputsSelectByKeysAndByMouse) {
   EXPECT_FALSE(input->HasFocus());
 }
 
+WindowEvent Composing(const char* text) { return {.kind = WindowEvent::Composing, .text = text}; }
+WindowEvent Typed(const char* text) { return {.kind = WindowEvent::Text, .text = text}; }
+WindowEvent Pressed(const char* key) { return {.kind = WindowEvent::KeyDown, .key = key}; }
+
+TEST_F(WidgetsTest, WhatWasWrittenBeforeAPressOrEnterBelongsToIt) {
+  const auto panel = Show(R"(<Column class="PanelDiary" gap="50"><Input name="field" submit="OnText"/>
+                             <Input name="other"/></Column>)");
+  const auto field = panel->Find("field")->Get<TextInput>(), other = panel->Find("other")->Get<TextInput>();
+  const WindowEvent press{.kind = WindowEvent::TouchDown, .at = PixelsOf(other->GetObject())},
+      release{.kind = WindowEvent::TouchUp, .at = press.at};
+  const struct {
+    const char *what, *composed;
+    std::vector<WindowEvent> events;  // in one frame, as the window tells them
+    const char *field, *other;
+    std::vector<std::string> sent;
+  } cases[] = {
+      {"a key", "", {Pressed("A"), Typed("a"), press, release, Pressed("B"), Typed("b")}, "a", "b", {}},
+      {"Backspace", "", {Typed("ab"), Pressed("Backspace"), press, release}, "a", "", {}},
+      {"composed, then a press", "ni hao", {press, release, Typed("你好"), Composing("")}, "你好", "", {}},
+      {"composed, then Enter", "ni hao", {Pressed("Return"), Typed("你"), Typed("好")}, "你好", "", {"你好"}},
+      {"a mark, then Enter", "", {Pressed("Return"), Typed("！")}, "！", "", {"！"}},
+      {"composed, then a key", "ni hao", {Pressed("1"), Typed("1"), Typed("你好")}, "你好1", "", {}},
+  };
+  for (const auto& test : cases) {
+    SCOPED_TRACE(test.what);
+    for (const auto& input : {other, field}) input->SetText(""), input->SetFocus(true);
+    GetWindow().Inject(Composing(test.composed));
+    Frame();
+    for (const WindowEvent& event : test.events) GetWindow().Inject(event);
+    Frame(3);
+    EXPECT_EQ(field->Text(), test.field);
+    EXPECT_EQ(other->Text(), test.other);
+    EXPECT_EQ(Told(), test.sent);
+  }
+}
+
+TEST_F(WidgetsTest, APressWaitsForNoKeysWhenNobodyWrites) {
+  const auto panel = Show(R"(<Object size="200" class="Feeler TouchArea"/>)");
+  GetWindow().Inject(Pressed("W"));
+  Down(PixelsOf(*panel));
+  EXPECT_THAT(Told(), ElementsAre("press"));
+}
+
 TEST_F(WidgetsTest, AFieldThatIsLeftTakesWhatIsBeingComposed) {
-  const auto composing = [](const char* text) { return WindowEvent{.kind = WindowEvent::Composing, .text = text}; };
-  const auto typed = [](const char* text) { return WindowEvent{.kind = WindowEvent::Text, .text = text}; };
-  const WindowEvent key{.kind = WindowEvent::KeyDown, .key = "N"};
   Ref<Object> panel;
   Ref<TextInput> field, other;
   const auto comes = [&](const std::vector<WindowEvent>& events) {
@@ -271,7 +311,7 @@ TEST_F(WidgetsTest, AFieldThatIsLeftTakesWhatIsBeingComposed) {
     Frame();
   };
   const auto next = [&] { other->SetFocus(true); };
-  const auto away = [&] { comes({{.kind = WindowEvent::FocusLost}, typed("你好")}); };
+  const auto away = [&] { comes({{.kind = WindowEvent::FocusLost}, Typed("你好")}); };
   const auto send = [&] {
     Down(PixelsOf(*panel->Find("send")));
     EXPECT_EQ(field->Text(), "ta你好nk") << "before the button acts";
@@ -283,16 +323,16 @@ TEST_F(WidgetsTest, AFieldThatIsLeftTakesWhatIsBeingComposed) {
     std::vector<WindowEvent> then;  // as soon as the other field has the cursor
     const char *left, *other;
   } cases[] = {
-      {"handed in, too", "你好", send, {composing(""), typed("你好"), composing("")}, "ta你好nk", ""},
-      {"and typed again", "你好", next, {typed("你好"), typed("你好")}, "ta你好nk", "你好"},
-      {"in pieces, longer than the field", "你好你好嗎", next, {typed("你好你"), typed("好嗎")}, "ta你好你nk", ""},
-      {"never handed in, composed again", "你好", next, {composing("你好"), typed("你好")}, "ta你好nk", "你好"},
-      {"never handed in, typed by a key", "n", next, {key, typed("n")}, "tannk", "n"},
-      {"never handed in, picked later", "你好", [&] { next(), Pass(1); }, {typed("你好")}, "ta你好nk", "你好"},
+      {"handed in, too", "你好", send, {Composing(""), Typed("你好"), Composing("")}, "ta你好nk", ""},
+      {"and typed again", "你好", next, {Typed("你好"), Typed("你好")}, "ta你好nk", "你好"},
+      {"in pieces, longer than the field", "你好你好嗎", next, {Typed("你好你"), Typed("好嗎")}, "ta你好你nk", ""},
+      {"never handed in, composed again", "你好", next, {Composing("你好"), Typed("你好")}, "ta你好nk", "你好"},
+      {"never handed in, typed by a key", "n", next, {Pressed("N"), Typed("n")}, "tannk", "n"},
+      {"never handed in, picked later", "你好", [&] { next(), Pass(1); }, {Typed("你好")}, "ta你好nk", "你好"},
       {"in another window", "你好", away, {}, "ta你好nk", ""},
-      {"hidden", "你好", [&] { field->GetObject().SetActive(false), Frame(); }, {typed("你好")}, "ta你好nk", ""},
-      {"switched off", "你好", [&] { field->SetEnabled(false); }, {typed("你好")}, "tank", ""},
-      {"destroyed", "你好", [&] { field->GetObject().DestroyNow(); }, {typed("你好")}, "", ""},
+      {"hidden", "你好", [&] { field->GetObject().SetActive(false), Frame(); }, {Typed("你好")}, "ta你好nk", ""},
+      {"switched off", "你好", [&] { field->SetEnabled(false); }, {Typed("你好")}, "tank", ""},
+      {"destroyed", "你好", [&] { field->GetObject().DestroyNow(); }, {Typed("你好")}, "", ""},
   };
   for (const auto& test : cases) {
     SCOPED_TRACE(test.what);
@@ -303,7 +343,7 @@ TEST_F(WidgetsTest, AFieldThatIsLeftTakesWhatIsBeingComposed) {
     field->SetFocus(true);
     Type("tank");
     for (int i = 0; i < 2; ++i) Key("Left");
-    comes({composing(test.composed)});
+    comes({Composing(test.composed)});
     test.leave();
     next();
     comes(test.then);

@@ -228,7 +228,7 @@ void Screen::FindTouched() {
     if (!touch.isTooSoon) arrivals.Note(touch);
     if (!touch.wentDown) continue;
     _presses.erase(touch.id);
-    if (_focus && (!area || &area->GetObject() != &_focus->GetObject())) SetFocus({});
+    if (_focus) SetFocus(area && &area->GetObject() == &_focus->GetObject() ? _focus : nullptr);
     if (area) _presses[touch.id] = {area, FindTaker(&area->GetObject(), &TouchListener::TakesDrags)};
   }
   if (_input.Wheel() == 0) return;
@@ -335,19 +335,25 @@ void Screen::HandleWheel() {
 
 // Typing.
 
+/// A field that has the focus already takes what is being composed for it.
 void Screen::SetFocus(Ref<TextInput> input) {
-  if (input == _focus) return;
+  if (input == _focus && _input.Composed().empty()) return;
   const std::string composed = _input.TakeComposed();
   if (_focus && _focus->IsEnabled()) _focus->Type(composed);
-  const auto before = std::exchange(_focus, input);
-  if (before) before->NoticeFocus(false);
-  if (_focus) _focus->NoticeFocus(true);
+  if (input != _focus) {
+    const auto before = std::exchange(_focus, input);
+    if (before) before->NoticeFocus(false);
+    if (_focus) _focus->NoticeFocus(true);
+  }
   Window* window = _display.window;
   if (!window) return;
   if (!_focus) return window->StopTextInput();
-  const Vec3& place = _focus->GetObject().WorldPosition();
-  const Vec2 at = ToPixels({place.x, place.y});
-  window->StartTextInput({at.x, static_cast<float>(_height) - at.y, 1, 24});
+  // The input method's list covers no line of the field.
+  const Rect box = _focus->Box();
+  const Vec3 corner = _focus->GetObject().ToWorld({box.x, box.y + box.height, 0});
+  const Vec2 at = ToPixels({corner.x, corner.y});
+  window->StartTextInput(
+      {at.x, static_cast<float>(_height) - at.y, box.width / UnitsPerPixel(), box.height / UnitsPerPixel()});
 }
 
 /// Goes round the fields that a finger could reach, in the order of the tree.

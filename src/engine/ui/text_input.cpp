@@ -167,20 +167,31 @@ void TextInput::Press(const std::string& key, bool withShift) {
   }
 }
 
-std::string TextInput::Printed() const {
-  std::string text = _text;
-  if (HasFocus()) text.insert(std::min(_caret, text.size()), World::Current().Service<Input>().Composed());
-  if (!isPassword) return text;
+/// What an input method is putting together for this field.
+std::string TextInput::Composed() const { return HasFocus() ? World::Current().Service<Input>().Composed() : ""; }
+
+std::string TextInput::AsPrinted(std::string_view text) const {
+  if (!isPassword) return std::string(text);
   std::string dots;
   for (size_t i = CountCharacters(text); i > 0; --i) dots += "•";
   return dots;
 }
 
-/// The place in the printed text of a place in the text.
+/// What is being composed stands where it will go in: in place of the selected text.
+std::string TextInput::Printed() const {
+  std::string text = _text;
+  if (!Composed().empty()) text.replace(SelectionStart(), SelectionEnd() - SelectionStart(), Composed());
+  return AsPrinted(text);
+}
+
+/// The place in the printed text of a place in the text, up to where something is being composed.
 size_t TextInput::PrintedAt(size_t offset) const {
-  const size_t place = std::min(offset, _text.size());
-  if (!isPassword) return place;
-  return CountCharacters(std::string_view(_text).substr(0, place)) * std::string_view("•").size();
+  return AsPrinted(std::string_view(_text).substr(0, std::min(offset, _text.size()))).size();
+}
+
+Vec2 TextInput::PrintedCaret() const {
+  if (Composed().empty()) return Layout().CaretAt(PrintedAt(_caret));
+  return Layout().CaretAt(PrintedAt(SelectionStart()) + AsPrinted(Composed()).size());
 }
 
 const TextLayout& TextInput::Layout() const {
@@ -204,12 +215,14 @@ Rect TextInput::Inner() const {
 
 void TextInput::Late() {
   if (!HasFocus()) return;
-  // The caret stays in sight.
-  const Vec2 caret = Layout().CaretAt(PrintedAt(_caret));
+  // The caret stays in sight, with as much of the text as there is room for.
+  const Vec2 caret = PrintedCaret(), size = Layout().GetSize();
   const Rect inner = Inner();
   const float start = HasLines(inner) ? caret.y : caret.x;
+  const float end = HasLines(inner) ? size.y - Layout().LineHeight() : size.x;
   const float room = HasLines(inner) ? inner.height - Layout().LineHeight() : inner.width - 2;
-  _scroll = std::clamp(_scroll, std::max(0.0f, start - room), std::max(0.0f, start));
+  const float least = std::max(0.0f, start - room);
+  _scroll = std::clamp(_scroll, least, std::max(least, std::min(start, end - room)));
 }
 
 void TextInput::Draw(Canvas& canvas) const {
@@ -226,11 +239,11 @@ void TextInput::Draw(Canvas& canvas) const {
     const Vec2 at = HasLines(inner)
                         ? Vec2{inner.x, inner.y - _scroll}
                         : Vec2{inner.x - (hasFocus ? _scroll : 0), inner.y + (inner.height - layout.LineHeight()) / 2};
-    if (HasSelection() && World::Current().Service<Input>().Composed().empty()) DrawSelection(canvas, at);
+    if (HasSelection() && Composed().empty()) DrawSelection(canvas, at);
     canvas.Draw(layout, at, {1, 1, 1, Alpha()});
     const double blink = std::fmod(World::Current().GameTime() - _caretSince, 2 * BLINK_SECONDS);
     if (hasFocus && blink < BLINK_SECONDS) {
-      const Vec2 caret = layout.CaretAt(PrintedAt(_caret));
+      const Vec2 caret = PrintedCaret();
       canvas.Rectangle({at.x + caret.x, at.y + caret.y + 2, 2, layout.LineHeight() - 4},
                        Style::GetColor("brass-light"));
     }

@@ -57,8 +57,11 @@ class TextInput : public SpriteWidget, public TouchListener {
 
  private:
   void Late() override;
+  std::string Composed() const;
+  std::string AsPrinted(std::string_view text) const;
   std::string Printed() const;
   size_t PrintedAt(size_t offset) const;
+  Vec2 PrintedCaret() const;
   const TextLayout& Layout() const;
   Rect Inner() const;
   void Change(std::string text, size_t caret);

@@ -264,6 +264,35 @@ WindowEvent Composing(const char* text) { return {.kind = WindowEvent::Composing
 WindowEvent Typed(const char* text) { return {.kind = WindowEvent::Text, .text = text}; }
 WindowEvent Pressed(const char* key) { return {.kind = WindowEvent::KeyDown, .key = key}; }
 
+TEST_F(WidgetsTest, WhatIsBeingComposedLooksAsItWillWhenTyped) {
+  const struct {
+    const char *what, *xml, *text;
+    std::vector<const char*> keys;
+  } cases[] = {
+      {"in a full field", R"(<Input width="200"/>)", "你好你好你好你好你好你好", {}},
+      {"in its middle", R"(<Input width="200"/>)", "你好你好你好你好你好你好", {"Left", "Left"}},
+      {"in place of all", R"(<Input width="200"/>)", "你好你好你好你好你好你好", {"Left Ctrl+A"}},
+      {"as a password", R"(<Input width="200" password="true"/>)", "12345678901234567890", {}},
+      {"on lines", R"(<Input width="200" height="80"/>)", "你好你好你好你好你好你好你好你好你好你好你好你好", {}},
+  };
+  for (const auto& test : cases) {
+    SCOPED_TRACE(test.what);
+    const auto panel = Show(test.xml);
+    panel->Get<TextInput>()->SetFocus(true);
+    Type(test.text);
+    for (const char* key : test.keys) Key(key);
+    const auto pictureAfter = [&](const std::vector<WindowEvent>& events) {
+      for (const WindowEvent& event : events) GetWindow().Inject(event);
+      Frame();
+      return GetWindow().GetCanvas().ToImage();
+    };
+    const Image before = pictureAfter({}), composed = pictureAfter({Composing("我們去")});
+    EXPECT_FALSE(composed == before);
+    EXPECT_TRUE(composed == pictureAfter({Composing(""), Typed("我們去")}));
+    panel->DestroyNow();
+  }
+}
+
 TEST_F(WidgetsTest, WhatWasWrittenBeforeAPressOrEnterBelongsToIt) {
   const auto panel = Show(R"(<Column class="PanelDiary" gap="50"><Input name="field" submit="OnText"/>
                              <Input name="other"/></Column>)");
@@ -325,6 +354,7 @@ TEST_F(WidgetsTest, AFieldThatIsLeftTakesWhatIsBeingComposed) {
   } cases[] = {
       {"handed in, too", "你好", send, {Composing(""), Typed("你好"), Composing("")}, "ta你好nk", ""},
       {"and typed again", "你好", next, {Typed("你好"), Typed("你好")}, "ta你好nk", "你好"},
+      {"for another place in it", "你好", [&] { Tap(PixelsOf(field->GetObject())); }, {Typed("你好")}, "ta你好nk", ""},
       {"in pieces, longer than the field", "你好你好嗎", next, {Typed("你好你"), Typed("好嗎")}, "ta你好你nk", ""},
       {"never handed in, composed again", "你好", next, {Composing("你好"), Typed("你好")}, "ta你好nk", "你好"},
       {"never handed in, typed by a key", "n", next, {Pressed("N"), Typed("n")}, "tannk", "n"},

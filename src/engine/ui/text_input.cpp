@@ -251,14 +251,9 @@ void TextInput::Draw(Canvas& canvas) const {
 }
 
 void TextInput::DrawSelection(Canvas& canvas, Vec2 at) const {
-  const TextLayout& layout = Layout();
-  const Vec2 start = layout.CaretAt(PrintedAt(SelectionStart())), end = layout.CaretAt(PrintedAt(SelectionEnd()));
   const Color color = WithAlpha(Style::GetColor("brass-light"), 0.35f);
-  for (const TextLayout::Line& line : layout.Lines()) {
-    if (line.y < start.y - 1 || line.y > end.y + 1) continue;
-    const float left = line.y > start.y + 1 ? line.x : start.x;
-    const float right = line.y < end.y - 1 ? line.x + line.width : end.x;
-    canvas.Rectangle({at.x + left, at.y + line.y, right - left, layout.LineHeight()}, color);
+  for (const Rect& place : Layout().PlacesOf(PrintedAt(SelectionStart()), PrintedAt(SelectionEnd()))) {
+    canvas.Rectangle({at.x + place.x, at.y + place.y, place.width, place.height}, color);
   }
 }
 

@@ -86,6 +86,8 @@ TEST_F(GoalsTest, FollowEachOtherWithTripArrowAndReward) {
   WaitForTrip(1);
   ASSERT_TRUE(WaitFor("Two shores, and the isles between them."));
   EXPECT_FALSE(CanTap("March on the village"));
+  for (const char* text : {"Reports", "Affairs", "Tap to talk"})
+    EXPECT_EQ(LabelOf(text)->GetObject().Above<Panel>()->alpha, 0) << text << " stands before the film";
   OpenPopup("panelGiftCode");
   Pass(2);
   EXPECT_FALSE(UIManager::Popuping());

@@ -7,6 +7,7 @@
 #include "events/PanelEvents.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
 #include "mission/guide/UIGuide.hpp"
+#include "mission/trips/CameraTripManage.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/commanders/relations.hpp"
@@ -220,7 +221,10 @@ TEST_F(BattleEndTest, AGuideLeadsOutOfANewcomersVictory) {
   constexpr int32_t HAS_FOUGHT_BEFORE = 31;
   LobbyGuideManager::Instance()->SetGuideStep(HAS_FOUGHT_BEFORE);
   UIGuide::SetRunningId(HAS_FOUGHT_BEFORE);
+  CameraTripManage::Instance()->PlayCameraTripByID(1, {});
   OnServer([](server::Commander& player) { server::EndBattle(player.battle, server::EndCause::Training, &player); });
+  Pass(1);
+  CameraTripManage::Instance()->SkipCameraTrip();  // the report waits for its end
   ASSERT_TRUE(WaitFor(Localization::Get("Lobby_Guide_Tip14")));
   Tap("Collect");
   ASSERT_TRUE(WaitFor(Localization::Get("Lobby_Guide_Tip15")));

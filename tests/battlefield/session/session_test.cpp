@@ -49,6 +49,8 @@ TEST_F(BattleSessionTest, IsLeftAndFoundAgain) {
     EXPECT_EQ(Eye().LayerIndex(), 2);
     EXPECT_LE(World::Current().Roots().size(), objects);
   }
+  server->EndSessions();  // he has signed in elsewhere
+  EXPECT_THAT(WaitForBox(), testing::HasSubstr("You were signed out"));
 }
 
 TEST_F(BattleSessionTest, EntersTheWorldOnce) {

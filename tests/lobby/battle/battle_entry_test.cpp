@@ -5,6 +5,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
+#include "chat/ChatManager.hpp"
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
 #include "lobby/room/PanelLobbyRoom.hpp"
 #include "resources/Localization.hpp"
@@ -98,8 +99,10 @@ TEST_F(BattleEntryTest, LeadsToTheDoorOfABattleAndBack) {
   WaitFor("Gannet Strait");
   Tap("To the front");
 
+  for (const char* request : {"AuthReq", "ChatSignIn"}) server->Break(request, {.code = 902});
   LeaveBattle();
-  ASSERT_TRUE(WaitForLobby());
+  ASSERT_TRUE(WaitForLobby()) << "he is signed in already";
+  EXPECT_TRUE(ChatManager::Instance()->IsConnected());
   Tap("Back to the battle");
   EXPECT_THAT(WaitForBox(), HasSubstr("Gannet Strait: your troops are in the field"));
   World::Current().First<KXMessageBox>()->OnButton1();

@@ -65,7 +65,7 @@ TEST_F(LeagueWindowsTest, ThePageOfBattlesKeepsRoomsApartAndARewardDoesNotRestar
        .gangBattleList = {{.roomId = 1, .battlefieldPrototypeId = 100, .state = 1},
                           {.roomId = 2, .battlefieldPrototypeId = 1001, .state = 3},
                           {.battlefieldPrototypeId = 1002, .state = 2, .battleInstanceId = 4, .hasReinforeReq = true}},
-       .totalSize = 1});
+       .totalSize = 2});
   Reply<LobbyGangOverBattleIn24HoursRep>({{{.battlefieldPrototypeId = ALLIANCE, .state = 4, .battleInstanceId = 3}}});
   Requests::ForgetBattle();
   std::vector<std::string> names;
@@ -78,7 +78,12 @@ TEST_F(LeagueWindowsTest, ThePageOfBattlesKeepsRoomsApartAndARewardDoesNotRestar
   Picture("league_battles_full");
   Tap("Reward");
   EXPECT_TRUE(Shows("This battle room has closed."));
-  EXPECT_TRUE(window);
+  ASSERT_TRUE(window);
+  Pull();
+  Reply<LobbyGangBattleInfoRep>({.maxOpenBattleCnt = 5,
+                                 .gangBattleList = {{.roomId = 5, .battlefieldPrototypeId = 100, .state = 1}},
+                                 .totalSize = 2});
+  EXPECT_TRUE(Shows("4/5")) << "the second page adds to the first";
 }
 
 TEST_F(LeagueWindowsTest, ChallengedAlliancesComeFirstAndBusyOnesLast) {

@@ -15,6 +15,7 @@
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/standing/ranks.hpp"
+#include "server/battle/transport/lines.hpp"
 #include "server/battle/work/processes.hpp"
 #include "server/testers.hpp"
 #include "tests/battlefield/orders.hpp"
@@ -271,6 +272,7 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
     FoundOtters(me);
     server::Earn(me, {100});
     server::Obey(me, "booty 3");
+    server::StageAnnex(me, Kind::TRADE_OFFICE);
   });
   ASSERT_TRUE(WaitForMembership());
   SelectTaken(Kind::VILLAGE);
@@ -313,6 +315,17 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
   Press("Cities");
   Press("Ternwick  Lv.1");
   Shot("affairs");
+  Press("Donate");
+  EXPECT_TRUE(WaitFor("Ternwick")) << "it is the one that gets the goods";
+  PressNamed("5btnAdd");
+  PressNamed("Add");
+  Shot("donation");
+  Press("Send off");
+  OnServer([&](Commander& me) {
+    const auto& lines = me.battle.State<server::TransportLines>().lines;
+    ASSERT_EQ(lines.Size(), 1u);
+    EXPECT_EQ(lines.First().to, city);
+  });
   CloseTop();
 
   Press("Alliance");
@@ -323,6 +336,8 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
   Press(Localization::Get("GANG_APPLICATION_ALREADY"));
   Shot("applicants");
   CloseTop();
+  Press("Withdraw");
+  EXPECT_TRUE(Wait([] { return !Shows("Withdraw"); }));
 
   PressNamed("bt5Reinforce");
   ASSERT_TRUE(WaitFor("8/24"));

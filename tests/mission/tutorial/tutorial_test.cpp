@@ -7,6 +7,7 @@
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/map/TerrainLoader.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "config/kinds.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/guide/PanelGuide.hpp"
@@ -64,6 +65,17 @@ struct TutorialTest : ClientTest {
       if (actor->IsMy() && actor->WeaponType() == weapon) sizes.push_back(actor->Attr().curNum);
     }
     return sizes;
+  }
+
+  /// Money, people and steel, as the player knows them.
+  static std::vector<int64_t> Stocks() {
+    const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
+    const auto& inCity = player._cityinfos.First().resMap;
+    return {player._money, inCity.At(Good::PEOPLE).num, inCity.At(Good::STEEL).num};
+  }
+  static std::vector<int64_t> Spent(std::vector<int64_t> before) {
+    std::ranges::transform(before, Stocks(), before.begin(), std::minus());
+    return before;
   }
 
   /// Game time stands still while the ground is being painted, since no actor comes to life meanwhile.
@@ -191,10 +203,12 @@ TEST_F(TutorialTest, StandsAPlayerWhoGoesHisOwnWay) {
   SocketWorker::Send<army::OccupyReq>({OCCUPIER, ENEMY_CENTRE});
   EXPECT_TRUE(MoveToEnterHandle::isOccypying);
   Watch(4);
+  std::vector<int64_t> before = Stocks();
   SocketWorker::Send<army::CreateCommonBuildingReq>({Kind::BARRACKS, {2081, 2644}});
   SocketWorker::Send<army::CreateCommonBuildingReq>({Kind::GUN_TOWER, {2129, 2631}});
   EXPECT_TRUE(isTold(143));
   letPass(50);
+  EXPECT_THAT(Spent(before), ElementsAre(110, 0, 100)) << "for the one that wasn't refused";
   EXPECT_TRUE(ActorOf(FACTORY)->HasState(MapObjState::Buiding));
   letPass(12);
   EXPECT_FALSE(ActorOf(FACTORY)->HasState(MapObjState::Buiding));
@@ -205,10 +219,12 @@ TEST_F(TutorialTest, StandsAPlayerWhoGoesHisOwnWay) {
     std::erase_if(sizes, [](int32_t size) { return size > 200; });  // he came with a larger troop
     return sizes;
   };
+  before = Stocks();
   for (const int32_t count : {30, 171, 50, 70}) {  // of 200 rifles, so the second order is too large
     SocketWorker::Send<army::CreateArmy>({.factoryId = FACTORY, .type = Kind::RIFLEMEN, .num = count});
   }
   letPass(470);
+  EXPECT_THAT(Spent(before), ElementsAre(150 * 708, 150 * 332, 0));
   EXPECT_THAT(formed(), ElementsAre());
   letPass(200);
   EXPECT_THAT(formed(), ElementsAre(30));

@@ -287,7 +287,8 @@ TEST_F(CastingTest, BothListsFollowAPolicyThatIsRaised) {
   OpenDrawer();
   OnServer([](server::Commander& me) { server::SetCardLevel(me.battle.world, me.role, CardKind::Policy, 2004, 3); });
   ASSERT_TRUE(Wait([] { return Player().PolicyInfos.At(2004).level == 3; }));
-  for (const auto& entry : {Drawer()->FindDeep("4"), BarEntry("4")}) EXPECT_EQ(ShownTexts(entry)[0], "3");
+  EXPECT_EQ(ShownTexts(Drawer()->FindDeep("4"))[0], "3");
+  EXPECT_EQ(ShownTexts(BarEntry("4"))[0], "3");
 }
 
 TEST_F(CastingTest, ACircleGoesToTheTroopThatIsTappedInTheList) {

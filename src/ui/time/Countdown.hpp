@@ -28,6 +28,8 @@ class Countdown : public Component {
   static void Stop(const Ref<Label>& label);
 
  private:
+  using Component::Start;  // not hidden by the one above
+
   void Begin(std::function<int64_t()> left, Callback<> onOver, Text text);
   void Shown() override;
   void Frame() override;

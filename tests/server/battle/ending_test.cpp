@@ -263,7 +263,7 @@ struct CupTest : EndingTest {
   static constexpr int32_t COPPER_CUP = 100;
   Role &cleo = NewRole("Cleo"), &dirk = NewRole("Dirk"), &eve = NewRole("Eve");
   Alliance& crows = FoundAlliance(world, cleo, "Crows", "gang_Badge_1002");
-  const Alliance& otters = FoundAlliance(world, eve, "Otters", "gang_Badge_1002");
+  Alliance& otters = FoundAlliance(world, eve, "Otters", "gang_Badge_1002");
 
   CupTest() { AddMember(world, crows, dirk); }
 };

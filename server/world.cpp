@@ -157,6 +157,7 @@ void World::Skip(int64_t time) {
 void World::Resume(int64_t jumped) {
   clock.Jump(jumped);
   _lastStep = clock.Now();
+  _stoodStill = base::Clock::StoodStill();  // a sleep before this moment is behind the battles already
 }
 
 /// Clients reckon with moments that the battle was to reach by then. So they have to join it anew, whether they stood

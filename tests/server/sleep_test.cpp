@@ -27,12 +27,24 @@ TEST(SleepTest, BattlesStandStillWhileTheMachineSleepsAndTheLobbyGoesOn) {
     look();
     EXPECT_EQ(fought, 0);
     EXPECT_EQ(passed, 8 * 3600 * speed);
+    server.Visit([&](World& world) { EXPECT_TRUE(world.IsOnline(player.roleId)) << "he has slept, too"; });
     OneTime::Pass(30);
     look();
     EXPECT_EQ(fought, 30 * speed);
   }
   EXPECT_TRUE(soldier.IsSentAway()) << "the moments that it was told of have passed";
   Soldier(copy).Enter(player, copy);
+}
+
+TEST(SleepTest, BattlesAreNotHeldUpByASleepWhileTheServerLoads) {
+  World world(1, Downloads(DataBesideProgram(), ""));
+  OneTime::Sleep(8 * 3600);
+  world.Resume(0);
+  const Battle& battle = world.BeginBattle(101);
+  world.Step();
+  OneTime::Pass(30);
+  world.Step();
+  EXPECT_EQ(battle.Elapsed(), 30 * SECOND);
 }
 
 }  // namespace

@@ -3,9 +3,6 @@
 #include <limits>
 
 #include "app/CommonConfig.hpp"
-#include "app/GameUtils.hpp"
-#include "app/scenes/Logo.hpp"
-#include "app/session/GameDataManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "base/clock.hpp"
 #include "base/text.hpp"
@@ -18,9 +15,6 @@
 #include "ui/UIManager.hpp"
 
 namespace kx {
-
-/// Seconds that a player may be away from a battle.
-static constexpr double MAXPAUSETIME = 15;
 
 /// Seconds between attempts to write settings that could not be written.
 static constexpr float RESCUE_PERIOD = 5;
@@ -62,19 +56,8 @@ void ResourceLoader::OnPause(bool isPaused) {
     _lastPauseTime = Clock::RealTime();
     return;
   }
-  ComeBackAfter(Clock::RealTime() - _lastPauseTime);
-  IsForceNoPause = false;
-}
-
-bool ResourceLoader::ComeBackAfter(double seconds) {
-  const double limit = GameUtils::TryGetValueInGameJson<double>("pauseTime").value_or(MAXPAUSETIME);
-  const bool mayReload = !GameUtils::TryGetValueInGameJson<bool>("notReload").value_or(false);
-  const bool isAtWar = GameUtils::IsInBattle() && !GameLobbyManager::IsTeachBattle;
-  if (seconds <= limit || !IsReady() || IsForceNoPause || !mayReload || !isAtWar) return false;
-  GameDataManager::SetIsInBattle(true);  // also when he was only on his way there
-  GameDataManager::TryEnterTime = 0;     // a try that was cut short isn't one in vain
-  Logo::Reload();
-  return true;
+  if (std::exchange(IsForceNoPause, false)) return;
+  GameLobbyManager::RestartAfterAbsence(Clock::RealTime() - _lastPauseTime);
 }
 
 void ResourceLoader::RescueSettings() {

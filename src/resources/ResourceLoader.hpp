@@ -80,10 +80,8 @@ class ResourceLoader : public KeptSingleton<ResourceLoader> {
   /// Deletes all that was downloaded, and tells the player.
   static void ClearCache();
 
-  /// A battle goes on without its players: who was away from one for long starts over and joins it anew. Tells whether
-  /// the client does so after that many seconds.
-  static bool ComeBackAfter(double seconds);
-  /// Set while another program has the screen: coming back from it doesn't restart the client.
+  /// Set while another program has the screen: coming back from it doesn't restart the client. Waking from the
+  /// machine's sleep does all the same.
   static inline auto& IsForceNoPause = PerWorld<bool>();
 
  private:

@@ -1,6 +1,7 @@
 #include "app/session/LobbyBattles.hpp"
 
 #include "analytics/Monitor.hpp"
+#include "app/GameUtils.hpp"
 #include "app/scenes/Logo.hpp"
 #include "app/scenes/Scenes.hpp"
 #include "app/session/ConnectErrorCode.hpp"
@@ -37,6 +38,9 @@ using ls::protocol::login::MapDataURLReq;
 
 /// Over all flat panels; the progress of the download lies over it, and boxes over both.
 constexpr int LOADING_DEPTH = 19;
+
+/// Seconds that a player may be away from a battle.
+constexpr double MAXPAUSETIME = 15;
 
 /// None when the reply names no "host:port".
 std::optional<LobbyBattlecopyBean> CopyIn(const EnterBattlecopyRep::Data& reply) {
@@ -195,6 +199,17 @@ void BattleEntry::StayInLobby() {
   } else {
     Logo::Reload();
   }
+}
+
+bool LobbyBattles::RestartAfterAbsence(double seconds) {
+  const double limit = GameUtils::TryGetValueInGameJson<double>("pauseTime").value_or(MAXPAUSETIME);
+  const bool mayReload = !GameUtils::TryGetValueInGameJson<bool>("notReload").value_or(false);
+  const bool isAtWar = GameUtils::IsInBattle() && !GameLobbyManager::IsTeachBattle;
+  if (seconds <= limit || !ResourceLoader::IsReady() || !mayReload || !isAtWar) return false;
+  GameDataManager::SetIsInBattle(true);  // also when he was only on his way there
+  GameDataManager::TryEnterTime = 0;     // a try that was cut short isn't one in vain
+  Logo::Reload();
+  return true;
 }
 
 void LobbyBattles::EnterTeachBattle() {

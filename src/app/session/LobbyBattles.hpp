@@ -29,6 +29,9 @@ class LobbyBattles {
   static void RequestEnterBattle(int32_t id);
   /// Connects the copy's server, loads its map and changes the scene. What fails leads back to the lobby.
   static void EnterBattleScene(const LobbyBattlecopyBean& copy);
+  /// Starts the client over when the player was away for so many seconds from a battle, and that is too long: the
+  /// battle has gone on without him, and he joins it anew. Tells whether it does so.
+  static bool RestartAfterAbsence(double seconds);
   /// The tutorial's battle, which needs no server.
   static void EnterTeachBattle();
   /// Joins a battle that the role is called to, or goes back to its own. Also declines.

@@ -20,7 +20,6 @@
 #include "protocol/ls/role.hpp"
 #include "protocol/ls/view.hpp"
 #include "protocol/registry.hpp"
-#include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -323,7 +322,7 @@ void SocketWorker::HandleArrivals() {
   const HandOff::Lists arrived = _channels->handOff->Take();
   // Who has slept hears of no connection that was lost meanwhile, but joins his battle anew.
   const double stoodStill = Clock::StoodStill(), time = stoodStill - std::exchange(_stoodStill, stoodStill);
-  if (time > 0 && ResourceLoader::ComeBackAfter(time)) return;
+  if (time > 0 && GameLobbyManager::RestartAfterAbsence(time)) return;
   for (const SocketState& state : arrived.results) {
     if (IsRetired()) return;
     HandleResult(state);

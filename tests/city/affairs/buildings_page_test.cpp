@@ -4,6 +4,7 @@
 #include "battlefield/session/PanelStartGame.hpp"
 #include "city/CommonInfoManager.hpp"
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
+#include "resources/ResourceLoader.hpp"
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/troops/fighting.hpp"
@@ -103,6 +104,7 @@ TEST_F(BuildingsPageTest, AMachineThatSleepsHoldsUpTheWorks) {
   Open("build");
   Construct(Kind::SUPPLY_DEPOT);
   const int64_t before = timeLeft();
+  ResourceLoader::IsForceNoPause = true;  // he has looked into the help
   OneTime::Sleep(8 * 3600);
   Frame(2);
   ASSERT_TRUE(Wait([] { return GameUtils::IsInBattle(); }));

@@ -204,6 +204,12 @@ TEST_F(ChatTalk, TellsWhoIsMuted) {
   Chat().StartPrivateMessage(anna->roleId, "Anna");
   Write("hello");
   EXPECT_EQ(anna->roleId, anna->Hear().toRoleId);
+
+  OneTime::Sleep(15 * 60);
+  Frame(2);
+  TapInWindow("World");
+  Write("!");
+  EXPECT_EQ("hello!", anna->Hear().message.Stored());
 }
 
 TEST_F(ChatTalk, SaysThatAPlayerWhoHasBlockedTheWriterReadsNothing) {

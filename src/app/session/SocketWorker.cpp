@@ -322,7 +322,10 @@ void SocketWorker::HandleArrivals() {
   const HandOff::Lists arrived = _channels->handOff->Take();
   // Who has slept hears of no connection that was lost meanwhile, but joins his battle anew.
   const double stoodStill = Clock::StoodStill(), time = stoodStill - std::exchange(_stoodStill, stoodStill);
-  if (time > 0 && GameLobbyManager::RestartAfterAbsence(time)) return;
+  if (time > 0) {
+    if (GameLobbyManager::RestartAfterAbsence(time)) return;
+    GameLobbyManager::OnBattlesChange();  // the lobby counts their times by frames, and has missed some
+  }
   for (const SocketState& state : arrived.results) {
     if (IsRetired()) return;
     HandleResult(state);

@@ -1,5 +1,6 @@
 #include "chat/service/ChatMutes.hpp"
 
+#include "base/clock.hpp"
 #include "chat/ChatManager.hpp"
 #include "ui/Request.hpp"
 
@@ -37,16 +38,19 @@ void ChatMutes::OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply) {
 void ChatMutes::OnLobbySelectDisableChatRep(const MuteRep::Data& reply) {
   constexpr int32_t PUBLIC = 1, ALL = 2;
   _muteChannel.clear();
+  _mute.Stop();
   if (reply.disableChatTime <= 0) return;
   if (reply.disableChatType == ALL) _muteChannel = {ChatChannel::End};
   if (reply.disableChatType == PUBLIC)
     _muteChannel = {ChatChannel::CHAT_CHANNEL_LOBBY, ChatChannel::CHAT_CHANNEL_BATTLE};
-  CancelCalls(&Self::ClearMuteChannel);
   // At least a second, or during the last one the lobby would be asked as fast as it answers.
-  CallLater(&Self::ClearMuteChannel, static_cast<float>(std::max<int64_t>(reply.disableChatTime / 1000, 1)));
+  _mute = Run(ClearMuteChannel(static_cast<double>(std::max<int64_t>(reply.disableChatTime / 1000, 1))));
 }
 
-void ChatMutes::ClearMuteChannel() {
+/// Real seconds: a mute doesn't wait for a machine that sleeps.
+Task ChatMutes::ClearMuteChannel(double seconds) {
+  const double end = Clock::RealTime() + seconds;
+  co_await Until([end] { return Clock::RealTime() >= end; });
   RequestSelectDisableChat();
   _muteChannel.clear();
 }

@@ -26,11 +26,12 @@ class ChatMutes : public Component {
   void Wake() override;
   void OnLobbySynPoolRep(const LobbySynPoolRep::Data& reply);
   void OnLobbySelectDisableChatRep(const MuteRep::Data& reply);
-  void ClearMuteChannel();
+  Task ClearMuteChannel(double seconds);
   void ReuquestForbiddenInfo();
   void OnForbidden(const protocol::messaging::Forbidden& list) { _forbiddenSpeakList = list.bans; }
 
   std::vector<ChatChannel> _muteChannel;
+  Task _mute;  ///< until it ends
   List<protocol::messaging::Ban> _forbiddenSpeakList;
 };
 

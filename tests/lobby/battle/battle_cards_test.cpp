@@ -123,6 +123,14 @@ TEST_F(BattleCardsTest, CountDownToTheSeasonsBattleAfterTheRegistration) {
   EXPECT_EQ(TextOf("1", "tip"), "The battle opens in 39s") << "the last season's reward changes no time";
 }
 
+TEST_F(BattleCardsTest, AskForTheirTimesAnewWhenTheMachineHasSlept) {
+  Tell({.battlecopyList = {{.battleId = PERSONAL, .state = 4}}});
+  sent.clear();
+  OneTime::Sleep(3600);
+  Frame();
+  EXPECT_THAT(sent, ElementsAre(RoleDoingBattlecopyListReq::PROTOCOL_TYPE));
+}
+
 TEST_F(BattleCardsTest, KnowTheSeasonsNextTime) {
   struct Case {
     int64_t fight, round, seconds;

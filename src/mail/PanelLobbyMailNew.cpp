@@ -1,6 +1,7 @@
 #include "mail/PanelLobbyMailNew.hpp"
 
 #include "analytics/Monitor.hpp"
+#include "app/scenes/Logo.hpp"
 #include "base/text.hpp"
 #include "base/utf.hpp"
 #include "chat/ForbidenPhaseManager.hpp"
@@ -41,6 +42,7 @@ void PanelLobbyMailNew::Wake() {
   _iputContent->AddValidator(
       [](const std::string& text, int, char32_t character) { return CharsLeft(text) > 0 ? character : U'\0'; });
   OnContentChange();
+  Logo::OnReload.Add(this, &Self::Keep);
 }
 
 void PanelLobbyMailNew::SetData(int32_t sendType, const std::string& receiverName) {
@@ -48,6 +50,30 @@ void PanelLobbyMailNew::SetData(int32_t sendType, const std::string& receiverNam
   m_DataPushObj->SetActive(_isToGang);
   if (_isToGang) FixReceiver(Localization::Get("MAIL_SEND_TYPE_GANG"));
   if (!receiverName.empty()) FixReceiver(receiverName);
+  GoOnWriting(receiverName);
+}
+
+void PanelLobbyMailNew::Keep() {
+  _interrupted = {.writerId = GameLobbyManager::EnterBattleData.roleId,
+                  .isToGang = _isToGang,
+                  .isToAll = m_DataPushObj->Below<Toggle>(true)->IsOn(),
+                  .receiver = _iputReciver->Text(),
+                  .title = _iputTitle->Text(),
+                  .content = _iputContent->Text()};
+}
+
+/// A letter to somebody else waits until its own receiver, or none, is given.
+void PanelLobbyMailNew::GoOnWriting(const std::string& receiverName) {
+  const bool isMeant = _interrupted.writerId == GameLobbyManager::EnterBattleData.roleId &&
+                       _interrupted.isToGang == _isToGang &&
+                       (receiverName.empty() || receiverName == _interrupted.receiver);
+  if (!isMeant) return;
+  const Letter letter = std::exchange(_interrupted, {});
+  m_DataPushObj->Below<Toggle>(true)->Set(letter.isToAll);
+  _iputReciver->SetText(letter.receiver);
+  _iputTitle->SetText(letter.title);
+  _iputContent->SetText(letter.content);
+  OnContentChange();
 }
 
 void PanelLobbyMailNew::FixReceiver(const std::string& name) {

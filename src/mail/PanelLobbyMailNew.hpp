@@ -23,6 +23,8 @@ class PanelLobbyMailNew : public Component {
  private:
   void Wake() override;
   void FixReceiver(const std::string& name);
+  void Keep();
+  void GoOnWriting(const std::string& receiverName);
   void OnContentChange();
   void OnSelFriendClick();
   void OnSend();
@@ -31,6 +33,13 @@ class PanelLobbyMailNew : public Component {
   void OnSent();
   void OnRefused();
   void OnCancel();
+
+  struct Letter {
+    int64_t writerId = 0;
+    bool isToGang = false, isToAll = true;
+    std::string receiver, title, content;
+  };
+  static inline auto& _interrupted = PerWorld<Letter>();  ///< by a new start of the client, as after a sleep
 
   Ref<TextInput> _iputReciver, _iputTitle, _iputContent;
   Ref<Object> _objSelFriend;

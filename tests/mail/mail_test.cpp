@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/scenes/Logo.hpp"
 #include "engine/device/device.hpp"
 #include "mail/MailManager.hpp"
 #include "mail/PanelLobbyMailNew.hpp"
@@ -264,6 +265,27 @@ TEST_F(MailTest, ThatIsRefusedStaysToBeCorrected) {
   Write("Body", "Hello");
   Tap("Send");
   EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::NoAlliance)));
+}
+
+TEST_F(MailTest, ThatIsBeingWrittenOutlastsANewStartOfTheClient) {
+  OpenMailbox(0);
+  Tap("New mail");
+  Write("Receiver", "Monty");
+  Write("Subject", "At dawn");
+  Write("Body", "We meet at the old mill.");
+  Logo::Reload();
+  ASSERT_TRUE(WaitForLobby());
+  const auto body = [this] { return Named("Body")->Get<TextInput>()->Text(); };
+  MailManager::SendPersonalMail("Anna");
+  EXPECT_EQ(body(), "") << "it isn't hers";
+  UIManager::RemovePopupPanel();
+  MailManager::SendPersonalMail();
+  Tap("Send");
+  ASSERT_TRUE(WaitFor("Your mail is on its way."));
+  const auto arrived = MontyAsks<LobbyMailListReq, LobbyMailListRes>({}).mailList;
+  EXPECT_EQ(arrived.First().title.Stored(), "At dawn");
+  MailManager::SendPersonalMail();
+  EXPECT_EQ(body(), "");
 }
 
 TEST_F(MailTest, SendersCanBeInvitedToTheAllianceAndBlocked) {

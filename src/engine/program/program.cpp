@@ -65,15 +65,18 @@ void Program::HandIn(const WindowEvent& event) {
 
 /// The window tells all keys and presses first, and then what an input method has made of other keys. That goes in
 /// front of them here, since an Enter or a press mostly ends what was written: it must not leave without its last
-/// words.
+/// words. But unless something was being composed already, it stays behind typed letters: it may have been begun after
+/// them, or come from a key without a name, whose press isn't told.
 void Program::ReadEvents() {
+  const bool isComposing = !_world.Service<Input>().Composed().empty();
   auto place = std::ssize(_events);
   std::string pressed;
   while (auto event = _window.NextEvent()) {
-    const bool isFromMethod =
-        event->kind == WindowEvent::Composing || (event->kind == WindowEvent::Text && !TypesCharacter(pressed));
+    const bool isText = event->kind == WindowEvent::Text, isFromKey = isText && TypesCharacter(pressed);
+    const bool isFromMethod = event->kind == WindowEvent::Composing || (isText && !isFromKey);
     pressed = event->kind == WindowEvent::KeyDown ? event->key : "";
     _events.insert(isFromMethod ? _events.begin() + place++ : _events.end(), std::move(*event));
+    if (isFromKey && !isComposing) place = std::ssize(_events);
   }
 }
 

@@ -311,6 +311,8 @@ TEST_F(WidgetsTest, WhatWasWrittenBeforeAPressOrEnterBelongsToIt) {
       {"composed, then Enter", "ni hao", {Pressed("Return"), Typed("你"), Typed("好")}, "你好", "", {"你好"}},
       {"a mark, then Enter", "", {Pressed("Return"), Typed("！")}, "！", "", {"！"}},
       {"composed, then a key", "ni hao", {Pressed("1"), Typed("1"), Typed("你好")}, "你好1", "", {}},
+      {"a nameless key", "", {Pressed("A"), Typed("a"), Typed("é"), Pressed("B"), Typed("b")}, "aéb", "", {}},
+      {"a key, then composed", "", {Pressed("1"), Typed("1"), press, release, Composing("你")}, "1你", "", {}},
   };
   for (const auto& test : cases) {
     SCOPED_TRACE(test.what);

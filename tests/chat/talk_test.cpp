@@ -111,6 +111,9 @@ TEST_F(ChatTalk, KeepsTheOrderOfWritingThatRunsFromTheRight) {
     if (text.find("Smith") == text.npos) continue;
     ++lines;
     EXPECT_TRUE(text.starts_with(mark)) << text;
+    // The names and their numbers run forward, also where a line begins with a number.
+    const TextLayout layout(text, Style::GetText("text"));
+    EXPECT_LT(layout.CaretAt(text.find_first_of("S0123456789")).x, layout.CaretAt(text.size() - 1).x) << text;
   }
   EXPECT_GT(lines, 1);
 }

@@ -4,7 +4,10 @@
 #include <cctype>
 #include <regex>
 
+#include <fribidi/fribidi.h>
+
 #include "base/text.hpp"
+#include "base/utf.hpp"
 
 namespace kx {
 namespace {
@@ -23,6 +26,16 @@ std::string OnOneLine(std::string_view text) {
 bool IsInWord(std::string_view text, size_t at) {
   const auto isLetter = [&](size_t i) { return std::isgraph(static_cast<unsigned char>(text[i])); };
   return at > 0 && at < text.size() && isLetter(at - 1) && isLetter(at);
+}
+
+/// Whether the last letter that has a direction runs from the left, and with it a number that comes next.
+bool EndsFromLeft(std::string_view text) {
+  bool isFromLeft = false;
+  for (size_t at = 0; at < text.size();) {
+    const FriBidiCharType type = fribidi_get_bidi_type(base::NextCharacter(text, at));
+    if (FRIBIDI_IS_STRONG(type)) isFromLeft = !FRIBIDI_IS_RTL(type);
+  }
+  return isFromLeft;
 }
 
 }  // namespace
@@ -76,9 +89,10 @@ void ChatText::AddText(std::string_view text, const Color& color, const Callback
       continue;
     }
     // A part of a text runs as the whole does, whatever it starts with.
-    const std::string_view direction = *isBackwards ? FROM_RIGHT : lines[0].isBackwards ? FROM_LEFT : "";
-    const std::string_view part = lines.size() == 1 ? rest : rest.substr(0, lines[0].end);
-    PutLabel(std::string(direction).append(part), color, onTap);
+    std::string part(*isBackwards ? FROM_RIGHT : lines[0].isBackwards ? FROM_LEFT : "");
+    if (*isBackwards && EndsFromLeft(std::string_view(flat).substr(0, flat.size() - rest.size()))) part += FROM_LEFT;
+    part += lines.size() == 1 ? rest : rest.substr(0, lines[0].end);
+    PutLabel(part, color, onTap);
     if (lines.size() == 1) return;
     rest.remove_prefix(std::max<size_t>(lines[1].begin, 1));
     NewLine();

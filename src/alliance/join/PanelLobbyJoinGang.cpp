@@ -68,13 +68,12 @@ void PanelLobbyJoinGang::Wake() {
   _views->onSelect.Add(this, &Self::OnSearchToggle);
 }
 
-void PanelLobbyJoinGang::Start() { Request<LobbyGangRankReq, LobbyGangRankRep>(this, {}); }
+void PanelLobbyJoinGang::Start() { Request<LobbyGangRankReq, LobbyGangRankRep>(this, {}, {.isRepeated = true}); }
 
 void PanelLobbyJoinGang::InitTab(std::string_view name) { _tabs->Select(name == "Build" ? FoundTab : JoinTab); }
 
 void PanelLobbyJoinGang::OnToggleCatalog(int tab) {
-  if (tab == JoinTab) return OnSearchToggle(_views->Selected());
-  _founding->ShowMoney(GameLobbyManager::RoleData.gem);
+  if (tab == JoinTab) OnSearchToggle(_views->Selected());
 }
 
 // Joining.

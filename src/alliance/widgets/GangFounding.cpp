@@ -2,6 +2,7 @@
 
 #include "alliance/widgets/BadgeRow.hpp"
 #include "alliance/widgets/JoinRule.hpp"
+#include "app/GameUtils.hpp"
 #include "chat/name_field.hpp"
 #include "resources/Localization.hpp"
 #include "ui/ErrCodeManager.hpp"
@@ -18,14 +19,16 @@ static void TellFounder(std::string_view key, Callback<int> onClose = {}) {
 
 COMPONENT(GangFounding) {
   Bind<&Self::_inputGangName, &Self::_badges, &Self::_rule, &Self::_myMoney, &Self::_costMoney, &Self::_conditionValue,
-       &Self::_levelIcon, &Self::OnCreatGangClick>(type);
+       &Self::_levelIcon, &Self::_found, &Self::OnCreatGangClick>(type);
 }
 
 void GangFounding::Shown() { _badges->ShowForFounder(); }
+void GangFounding::Frame() { _myMoney->SetText(std::to_string(GameUtils::GemNum())); }
 
 void GangFounding::ShowTerms(int32_t price, int32_t leastHonour) {
   _costMoney->SetText(std::to_string(price));
   ShowHonourLevel(_levelIcon, _conditionValue, leastHonour);
+  _found->SetEnabled(true);
 }
 
 void GangFounding::OnCreatGangClick() {

@@ -24,13 +24,14 @@ class GangFounding : public Component {
   /// The server has refused, most likely the name.
   void OnRefused();
 
+  /// Nothing can be founded before.
   void ShowTerms(int32_t price, int32_t leastHonour);
-  void ShowMoney(int32_t money) { _myMoney->SetText(std::to_string(money)); }
   /// Tells the founder that it is done.
   static void Congratulate(Callback<int> onClose);
 
  private:
   void Shown() override;
+  void Frame() override;
   void OnCreatGangClick();
 
   Ref<TextInput> _inputGangName;
@@ -38,6 +39,7 @@ class GangFounding : public Component {
   Ref<JoinRule> _rule;
   Ref<Label> _myMoney, _costMoney, _conditionValue;
   Ref<SpriteWidget> _levelIcon;
+  Ref<Button> _found;
 };
 
 }  // namespace kx

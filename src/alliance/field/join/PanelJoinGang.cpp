@@ -69,8 +69,8 @@ void PanelJoinGang::InitTab(std::string_view name) { _tabs->Select(name == "Buil
 void PanelJoinGang::OnToggleCatalog(int tab) {
   if (tab == JoinTab) return OnSearchToggle(_views->Selected());
   if (_createGangData) return;
-  Request<BattleFieldCreateGangInfoReq, BattleFieldCreateGangInfoRes>(this, {}).Then(
-      &Self::OnBattleFieldCreateGangInfoRes);
+  Request<BattleFieldCreateGangInfoReq, BattleFieldCreateGangInfoRes>(this, {}, {.isRepeated = true})
+      .Then(&Self::OnBattleFieldCreateGangInfoRes);
 }
 
 void PanelJoinGang::OnClose() { ClosePopup(this); }
@@ -189,7 +189,6 @@ void PanelJoinGang::OnRefused(const ls::protocol::common::RequestRes::Data& resu
 void PanelJoinGang::OnBattleFieldCreateGangInfoRes(const Terms& terms) {
   _createGangData = terms;
   _founding->ShowTerms(terms.costMoney, terms.level);
-  _founding->ShowMoney(terms.moneyLobby);
 }
 
 void PanelJoinGang::OnCreatGangClick(const GangFounding::Wish& wish) {

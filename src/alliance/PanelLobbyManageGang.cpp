@@ -169,12 +169,21 @@ void PanelLobbyManageGang::WriteIfAllowed(int32_t right, const char* refusal, vo
       .Else(FollowGangRefusal);
 }
 
+/// Another officer may have changed the setting since, and saving would bring the old one back.
+void PanelLobbyManageGang::EditPresent(void (Self::*edit)()) {
+  Request<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(this, {}).Always([this, edit](const GangRecord& record) {
+    if (record.retCode != 0) return;  // the listener takes that
+    OnLobbySelfGangInfoRep(record);
+    (this->*edit)();
+  });
+}
+
 void PanelLobbyManageGang::OnChangeAfficheClick() {
   constexpr int32_t NOTICE = 3;
   WriteIfAllowed(NOTICE, "GANG_NOTICE_NO_RIGHT", &Self::EditNotice);
 }
 
-void PanelLobbyManageGang::EditNotice() {
+void PanelLobbyManageGang::ShowNotice() {
   _messageBox = PanelGangMessageBox::AskForNotice(_myGangData->notice.Stored(), {this, &Self::OnConfireChangeAffiche});
   _messageBox->GetObject().Add<MembersOnly>();
 }
@@ -190,7 +199,7 @@ void PanelLobbyManageGang::OnConfireChangeAffiche() {
       .Else(FollowGangRefusal);
 }
 
-void PanelLobbyManageGang::OnChangeBadgeClick() {
+void PanelLobbyManageGang::ShowBadges() {
   OpenPopup<PanelChangeBadge>()->Init(_myGangData->level, _myGangData->gangFlagBean.gangIcon.Stored(),
                                       {this, &Self::BadgeChanged}, _myGangData->extraGangBadge);
 }
@@ -200,7 +209,7 @@ void PanelLobbyManageGang::BadgeChanged(const std::string& name) {
   _panelLobbyGangDetail_myGroup->SetData(*_myGangData);
 }
 
-void PanelLobbyManageGang::OnSetGangApplyClick() {
+void PanelLobbyManageGang::ShowJoinRule() {
   const auto store = [this](int32_t rule, int32_t level) {
     _myGangData->applyStrategy = rule;
     _myGangData->applyStrategyLevel = level;

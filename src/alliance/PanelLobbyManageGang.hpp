@@ -48,12 +48,16 @@ class PanelLobbyManageGang : public LatestInstance<PanelLobbyManageGang> {
   void OnLeft();
 
   void WriteIfAllowed(int32_t right, const char* refusal, void (Self::*write)());
+  void EditPresent(void (Self::*edit)());
   void OnChangeAfficheClick();
-  void EditNotice();
+  void EditNotice() { EditPresent(&Self::ShowNotice); }
+  void ShowNotice();
   void OnConfireChangeAffiche();
-  void OnChangeBadgeClick();
+  void OnChangeBadgeClick() { EditPresent(&Self::ShowBadges); }
+  void ShowBadges();
   void BadgeChanged(const std::string& name);
-  void OnSetGangApplyClick();
+  void OnSetGangApplyClick() { EditPresent(&Self::ShowJoinRule); }
+  void ShowJoinRule();
   void OnSetGangAnonymousClick();
   void OnSendMailClick();
   void WriteMail();

@@ -3,6 +3,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 
@@ -27,6 +28,7 @@ void FollowFieldGang() {
 
 void FollowGangRefusal(int32_t code) {
   if (code == NOT_IN_GANG) GameLobbyManager::RequestSynRoleInfo();
+  if (code == NO_ANSWER) Tell<lobby::protocol::gang::LobbySelfGangInfoReq>({});
 }
 
 COMPONENT(MembersOnly) {}

@@ -23,7 +23,7 @@ void SetFieldGang(int64_t id);
 void FollowFieldGang();
 
 /// For the `Else` of requests that only members may send: when the lobby says that the role has no alliance, the
-/// session is brought up to date.
+/// session is brought up to date. Without an answer it may have been done, so the alliance's window asks anew.
 void FollowGangRefusal(int32_t code);
 
 /// Stands on a popup that only members can use, and closes it when the role has lost its alliance.

@@ -389,6 +389,55 @@ TEST_F(AllianceTest, WhoTakesOverTheLeadKeepsWithdrawnRightsWithdrawn) {
   EXPECT_FALSE(isGranted(server::Right::Notice));
 }
 
+TEST_F(AllianceTest, WhatAnotherOfficerHasSetMeanwhileStays) {
+  Quieten();
+  Found(Me(), monty->roleId);
+  WithAlliance([](server::World&, Alliance& alliance) { alliance.research.studied = {1, 2}; });
+  GameLobbyManager::RequestSynRoleInfo();
+  ASSERT_TRUE(Wait([] { return MyGang() > 0; }));
+  OpenPopup("PanelGangTechStore");
+  Press("Common cause");
+  WithAlliance([](server::World&, Alliance& alliance) { alliance.research.effects = {2}; });
+  Press("Put in force");
+  ASSERT_TRUE(WaitFor("2/5"));
+  WithAlliance([](server::World&, Alliance& alliance) {
+    EXPECT_THAT(alliance.research.effects, testing::UnorderedElementsAre(1, 2));
+    EXPECT_EQ(alliance.gold, 1800);
+  });
+  PressNamed("Close");
+
+  OpenOwn();
+  WithAlliance([](server::World&, Alliance& alliance) {
+    alliance.notice = "Hold the river";
+    alliance.badge = "gang_Badge_1003";
+    alliance.leastHonour = 2;
+  });
+  PressNamed("EditNotice");
+  EXPECT_EQ(World::Current().First<PanelGangMessageBox>()->InputAffiche()->Text(), "Hold the river");
+  PressNamed("Close");
+  PressNamed("EditBadge");
+  Press("Save");
+  Press("Joining");
+  PressNamed("RuleRight");
+  Press("Save");
+  WithAlliance([](server::World&, Alliance& alliance) {
+    EXPECT_EQ(alliance.badge.Stored(), "gang_Badge_1003");
+    EXPECT_EQ(alliance.leastHonour, 2);
+  });
+}
+
+TEST_F(AllianceTest, IsFoundedOnlyAtAPriceThatWasShown) {
+  server->Break("LobbyGangRankReq", {.loss = server::Trouble::Loss::Answer});
+  Press("Alliance");
+  Tap("Found your own");
+  ASSERT_TRUE(WaitFor(Localization::Get("ConnectError_WaitingTimeOut")));
+  EXPECT_FALSE(Shows("200"));
+  EXPECT_FALSE(LabelOf("Found the alliance")->GetObject().Parent()->Get<Button>()->IsEnabled());
+  server->Mend();
+  Press("OK");
+  EXPECT_TRUE(WaitFor("200"));
+}
+
 TEST_F(AllianceTest, GainsALevelOpensItsChestAndStudiesInTheBase) {
   OneTime::PassMidnight();
   Quieten();

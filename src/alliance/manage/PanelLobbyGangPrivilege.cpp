@@ -109,12 +109,18 @@ void PanelLobbyGangPrivilege::OnShowDetail(Ref<Object> button) {
   UIManager::ShowInfo(detail);
 }
 
+/// Without an answer it may have been done, and the next save would set it back.
+void PanelLobbyGangPrivilege::OnRefused(int32_t code) {
+  FollowGangRefusal(code);
+  if (code == NO_ANSWER) RequestTable();
+}
+
 void PanelLobbyGangPrivilege::OnBtSaveClick() {
   Request<LobbyChangeDutyPrivilegeReq, LobbyChangeDutyPrivilegeRep>(
       this,
       {.gangId = GameLobbyManager::RoleData.gangId, .targetDuty = _privilegType, .targetPrivilege = _ticks.Copy()})
       .Then([this](const LobbyChangeDutyPrivilegeRep::Data&) { RequestTable(); })
-      .Else(FollowGangRefusal);
+      .Else([this](int32_t code) { OnRefused(code); });
 }
 
 void PanelLobbyGangPrivilege::OnBtClearClick() {
@@ -122,7 +128,7 @@ void PanelLobbyGangPrivilege::OnBtClearClick() {
     Request<LobbyDefaultDutyPrivilegeReq, LobbyDefaultDutyPrivilegeRep>(
         this, {.gangId = GameLobbyManager::EnterBattleData.gangId, .targetDuty = _privilegType})
         .Then([this](const LobbyDefaultDutyPrivilegeRep::Data&) { RequestTable(); })
-        .Else(FollowGangRefusal);
+        .Else([this](int32_t code) { OnRefused(code); });
   };
   UIManager::Confirm(Localization::Get("GANG_TIPS_PRI"), {this, restore}, Localization::Get("GANG_TIPS"));
 }

@@ -31,6 +31,7 @@ class PanelLobbyGangPrivilege : public Component {
   void OnShowDetail(Ref<Object> button);
   void OnBtSaveClick();
   void OnBtClearClick();
+  void OnRefused(int32_t code);
 
   Ref<Object> _tabBtn, _btItem, _funcList, _funcItem;
   Ref<Button> _btnSave, _btnClear;

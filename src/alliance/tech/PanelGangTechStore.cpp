@@ -46,12 +46,20 @@ void PanelGangTechStore::Wake() {
 void PanelGangTechStore::RequestEffects() {
   Request<LobbyGangTechInfoEffectReq, LobbyGangTechInfoEffectRep>(this, {.gangId = GameLobbyManager::RoleData.gangId},
                                                                   {.isMasked = false})
-      .Then([this](const Effects& reply) {
-        _data = reply;
-        _setChoose = EffectsOf(reply.activeEffects);
-        UpdatePanel();
-      })
+      .Then(&Self::TakeEffects)
       .Else(FollowGangRefusal);
+}
+
+/// The choice follows what other officers have put in force or withdrawn. What the player has changed himself stays.
+void PanelGangTechStore::TakeEffects(const Effects& reply) {
+  const auto before = std::exchange(_data, reply).activeEffects;
+  std::erase_if(_setChoose, [&](const GangTech& tech) {
+    return before.Contains(tech.id) && !reply.activeEffects.Contains(tech.id);
+  });
+  for (const GangTech& tech : EffectsOf(reply.activeEffects)) {
+    if (!before.Contains(tech.id) && !IsChosen(tech)) _setChoose.push_back(tech);
+  }
+  UpdatePanel();
 }
 
 void PanelGangTechStore::UpdatePanel() {
@@ -124,7 +132,20 @@ void PanelGangTechStore::OnInfo(Ref<Object> button) {
     UIManager::ShowInfo(policy->describe.Get());
 }
 
+/// The whole choice is sent, so it has to begin with what is in force now.
 void PanelGangTechStore::OnCommitChoose() {
+  Request<LobbyGangTechInfoEffectReq, LobbyGangTechInfoEffectRep>(this, {.gangId = GameLobbyManager::RoleData.gangId})
+      .Then([this](const Effects& reply) {
+        TakeEffects(reply);
+        Commit();
+      })
+      .Else(FollowGangRefusal);
+}
+
+void PanelGangTechStore::Commit() {
+  if (_setChoose.size() > MOST_CHOSEN)
+    return UIManager::ShowErrorMessage(Localization::Get("GangTechStore_Tip_MaxSelect"));
+  if (!CanCommit()) return;
   Set<int32_t> ids;
   for (const GangTech& tech : _setChoose) {
     ids.Add(tech.id);

@@ -18,6 +18,7 @@ class PanelGangTechStore : public Component {
   void Wake() override;
   void Start() override { RequestEffects(); }
   void RequestEffects();
+  void TakeEffects(const Effects& reply);
   void UpdatePanel();
   bool CanCommit() const;
   bool IsChosen(const GangTech& tech) const;
@@ -27,6 +28,7 @@ class PanelGangTechStore : public Component {
   void Toggle(GangTech tech);
   void OnInfo(Ref<Object> button);
   void OnCommitChoose();
+  void Commit();
   void OnClose();
 
   Ref<PanelScrollView> _scrollView_tech;

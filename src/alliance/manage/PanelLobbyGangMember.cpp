@@ -90,9 +90,10 @@ void PanelLobbyGangMember::OnMyGangItemClick(Ref<Object> row) {
     entries.push_back(Localization::Get("GANG_ADJUST_RANK") + "_Second");
     entries.push_back(Localization::Get("GANG_KICK"));
   }
-  KXClickMenuContainer::DoModal(
+  const auto menu = KXClickMenuContainer::DoModal(
       {this, [this, member](const Any&, int entry) { OnSelectMyGangClickMenu(member, entry); }}, {}, entries,
       GetObject().ToLocal(row->WorldPosition()), &GetObject());
+  if (menu) menu->SetTitle(member.name.Verbatim());
 }
 
 void PanelLobbyGangMember::OnSelectMyGangClickMenu(const Member& member, int entry) {

@@ -6,8 +6,8 @@
 namespace kx {
 
 COMPONENT(KXClickMenu) {
-  Bind<&Self::_itemTrans, &Self::_grid, &Self::_gridSecond, &Self::_second, &Self::_button, &Self::_buttonSecond,
-       &Self::OnEntry, &Self::OnEntrySecond, &Self::OnFinished, &Self::Close>(type);
+  Bind<&Self::_itemTrans, &Self::_title, &Self::_grid, &Self::_gridSecond, &Self::_second, &Self::_button,
+       &Self::_buttonSecond, &Self::OnEntry, &Self::OnEntrySecond, &Self::OnFinished, &Self::Close>(type);
 }
 
 void KXClickMenu::Init(KXClickMenuDelegate deleFunction, Any userData, const std::vector<std::string>& btStrs,
@@ -19,6 +19,12 @@ void KXClickMenu::Init(KXClickMenuDelegate deleFunction, Any userData, const std
   _second->SetActive(false);
   GetObject().SetPosition(pos);
   InitBtn(btStrs, _grid);
+}
+
+void KXClickMenu::SetTitle(const std::string& title) {
+  _title->SetText(title);
+  _title->GetObject().SetActive(true);
+  Arrange();
 }
 
 void KXClickMenu::InitSecond(KXClickMenuDelegate deleFunction, Any userData, const std::vector<std::string>& btStrs) {
@@ -36,6 +42,10 @@ void KXClickMenu::InitBtn(const std::vector<std::string>& btStrs, const Ref<Grid
              entry->Below<Label>()->SetText(text.substr(0, mark));
              entry->Get<Button>()->SetSkin(mark == std::string::npos ? "button" : "button.primary");
            });
+  Arrange();
+}
+
+void KXClickMenu::Arrange() {
   _itemTrans->MakeNatural();
   _itemTrans->Arrange();
   KeepOnScreen();

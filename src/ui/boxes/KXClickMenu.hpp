@@ -22,6 +22,8 @@ class KXClickMenu : public Component {
  public:
   /// `pos` is relative to the container.
   void Init(KXClickMenuDelegate deleFunction, Any userData, const std::vector<std::string>& btStrs, Vec3 pos);
+  /// Whom it is about, above the entries. It is empty at first.
+  void SetTitle(const std::string& title);
   /// Only the first second column counts.
   void InitSecond(KXClickMenuDelegate deleFunction, Any userData, const std::vector<std::string>& btStrs);
   void Close() { Shrink(); }
@@ -33,10 +35,12 @@ class KXClickMenu : public Component {
   void Choose(const Ref<Object>& entry, const KXClickMenuDelegate& delegate, const Any& userData);
   void Shrink();
   void OnFinished() { GetObject().Destroy(); }
+  void Arrange();
   void KeepOnScreen();
 
   Ref<Widget> _itemTrans;
   Ref<Tween> _tweener;
+  Ref<Label> _title;
   Ref<Grid> _grid, _gridSecond;
   Ref<Object> _second;
   Ref<Object> _button, _buttonSecond;

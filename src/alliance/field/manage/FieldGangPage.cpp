@@ -41,12 +41,13 @@ void FieldGangPage::ExplainRanks() { UIManager::ShowInfo(Localization::Get("HELP
 // Members.
 
 void FieldGangPage::ShowMemberMenu(const FieldMember& member, const Ref<Object>& row, Callback<> kick) {
-  KXClickMenuContainer::DoModal(
+  const auto menu = KXClickMenuContainer::DoModal(
       {this, [this, member, kick](const Any&, int entry) { OnMemberMenu(member, entry, kick); }}, {},
       {Localization::Get("POPUP_MENU_PRIVATE_CHAT"), Localization::Get("POPUP_MENU_COMMANDER_DETAIL"),
        Localization::Get("POPUP_MENU_ADD_FRIEND"), Localization::Get("GANG_ADJUST_RANK") + "_Second",
        Localization::Get("GANG_KICK")},
       UIManager::PopupAround(GetObject())->ToLocal(row->WorldPosition()), &GetObject());
+  if (menu) menu->SetTitle(member.name.Verbatim());
 }
 
 void FieldGangPage::OnMemberMenu(const FieldMember& member, int entry, const Callback<>& kick) {

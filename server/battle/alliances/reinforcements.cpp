@@ -164,7 +164,7 @@ void ChangeRequests(Commander& commander, const ReinforceModifyReq::Data& ask) {
   const bool hadRequests = HasOpenRequests(city);
   commander.Try(ReinforceModifyReq::PROTOCOL_TYPE, [&] { ReplaceRequests(commander, city, ask.selected); });
   if (!hadRequests && HasOpenRequests(city)) CallQuartermasters(commander, city);
-  commander.Send<ReinforceListRep>(DescribeRequests(commander, city));
+  TellRequests(commander.battle, city.Id());
 }
 
 LCManageReinforceListRes::Data ListCitiesToReinforce(Commander& commander, const CLManageReinforceListReq::Data&) {

@@ -81,7 +81,10 @@ void PanelReinforceApply::OnGoodTypeToggleChange(int tab) {
     const path::Goods* goods = GoodsManager::GetGoods(option.goodsId);
     return !goods || goods->goodsType != tab + 1;
   });
-  std::ranges::stable_sort(_currList, {}, [](const Option& option) { return std::pair(option.state, option.goodsId); });
+  // What has become too large for the portions stays in its place, or the next tap there would order something else.
+  std::ranges::stable_sort(_currList, {}, [](const Option& option) {
+    return std::pair(option.state == Option::PBREINFORCE_NOT_IN_TECH, option.goodsId);
+  });
   FillRows(_gridContent, _protoContentItem, _currList, FillOption);
   _noOptions->SetActive(_currList.IsEmpty() && _maxPortions > 0);
   OnDetailClick();

@@ -120,9 +120,20 @@ void PanelReinforceInfo::OnSingleApplyClick(Ref<Object> button) {
   Answer<lobby_gang::CBReinforceApplyReq>(need.id);
 }
 
+/// The server grants whatever the city asks for by then, so nothing is sent when more has come than the player has
+/// seen.
 void PanelReinforceInfo::OnAllApplyClick() {
-  constexpr int32_t ALL_OF_THE_CITY = -1;
-  Answer<lobby_gang::CBReinforceApplyReq>(ALL_OF_THE_CITY);
+  const auto answerSeen = [this, city = _selectCity,
+                           seen = _needs.Items()](const lobby_gang::BCReinforceInfoRes::Data& reply) {
+    constexpr int32_t ALL_OF_THE_CITY = -1;
+    const City* asking = std::ranges::find(reply.applyList, city, &City::instanceId);
+    if (asking == reply.applyList.end()) return;
+    const auto isSeen = [&](const Need& need) { return std::ranges::count(seen, need.id, &Need::id) > 0; };
+    if (std::ranges::all_of(asking->reinforces, isSeen)) Answer<lobby_gang::CBReinforceApplyReq>(ALL_OF_THE_CITY);
+  };
+  Request<lobby_gang::CBReinforceInfoReq, lobby_gang::BCReinforceInfoRes>(this, {.sceneId = _battleInstanceID})
+      .Then(answerSeen)
+      .Else(FollowGangRefusal);
 }
 
 void PanelReinforceInfo::OnClose() {

@@ -73,12 +73,14 @@ void GangEntryManager::ApplyInLobby(int64_t gangId, Callback<> onApplied) {
     SetRoleGang(role.gangId, role.gangName, role.gangBadge);
     PanelLobbyManageGang::Open();
   };
-  Request<LobbyApplyJoinGangReq, LobbyApplyJoinGangRep>(UIManager::Instance().Get(), {.gangId = gangId},
-                                                        {.isMasked = false})
+  Request<LobbyApplyJoinGangReq, LobbyApplyJoinGangRep>(UIManager::Instance().Get(), {.gangId = gangId})
       .Then([follow](const LobbyApplyJoinGangRep::Data&) {
         Monitor::ApplyJoinGang();
-        Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(UIManager::Instance().Get(), {}, {.isMasked = false})
+        Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(UIManager::Instance().Get(), {}, {.isRepeated = true})
             .Then(follow);
+      })
+      .Else([](int32_t code) {
+        if (code == NO_ANSWER) Tell<LobbyGangRankReq>({});  // it may have come in, as this list tells
       });
 }
 

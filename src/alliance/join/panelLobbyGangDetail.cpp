@@ -19,6 +19,7 @@ COMPONENT(panelLobbyGangDetail) {
 
 void panelLobbyGangDetail::Wake() {
   SocketWorker::AddProtListener<LobbySelfGangInfoRep>(this, &Self::OnLobbySelfGangInfoRep);
+  SocketWorker::AddProtListener<LobbyGangRankRep>(this, &Self::OnLobbyGangRankRep);
 }
 
 void panelLobbyGangDetail::Init(int64_t gangId) {
@@ -31,12 +32,12 @@ void panelLobbyGangDetail::ShowApplied() { ShowAsApplied(_apply); }
 /// The record of an alliance doesn't say whether the role has applied. The list of alliances to join does, and always
 /// holds those that it has applied to.
 void panelLobbyGangDetail::LookForApplication() {
-  if (GameLobbyManager::EnterBattleData.gangId > 0) return;
-  Request<LobbyGangRankReq, LobbyGangRankRep>(this, {}, {.isMasked = false})
-      .Then([this](const LobbyGangRankRep::Data& reply) {
-        const auto gang = std::ranges::find(reply.gangRanks, _gangId, &LobbyGangRank::gangId);
-        if (gang != reply.gangRanks.end() && gang->applyState == GangRow::APPLIED) ShowApplied();
-      });
+  if (GameLobbyManager::EnterBattleData.gangId <= 0) Tell<LobbyGangRankReq>({});
+}
+
+void panelLobbyGangDetail::OnLobbyGangRankRep(const LobbyGangRankRep::Data& reply) {
+  const auto gang = std::ranges::find(reply.gangRanks, _gangId, &LobbyGangRank::gangId);
+  if (gang != reply.gangRanks.end() && gang->applyState == GangRow::APPLIED) ShowApplied();
 }
 
 void panelLobbyGangDetail::OnLobbySelfGangInfoRep(const GangRecord& record) {

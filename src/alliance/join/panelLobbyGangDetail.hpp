@@ -21,6 +21,7 @@ class panelLobbyGangDetail : public Component {
  private:
   void Wake() override;
   void OnLobbySelfGangInfoRep(const GangRecord& record);
+  void OnLobbyGangRankRep(const lobby::protocol::gang::LobbyGangRankRep::Data& reply);
   void ApplyToGangid();
 
   Ref<panelLobbyGangDetail_myGroup> _panelLobbyGangDetail_myGroup;

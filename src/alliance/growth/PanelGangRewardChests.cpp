@@ -54,7 +54,7 @@ void PanelGangRewardChests::Wake() {
 }
 
 void PanelGangRewardChests::OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& news) {
-  if (TellOf(news.lobbyPushInfoList, {PushMsgType::GangGift})) RefreshPanel();
+  if (TellOf(news.lobbyPushInfoList, {PushMsgType::GangGift})) Tell<LobbyGangRewardChestsReq>({});
 }
 
 void PanelGangRewardChests::RefreshPanel() { Request<LobbyGangRewardChestsReq, LobbyGangRewardChestsRes>(this, {}); }

@@ -18,8 +18,8 @@ class PanelGangWorkshop : public Component {
   COMPONENT_CLASS(PanelGangWorkshop);
 
   void Wake() override;
-  void Start() override { RequestWorkshop(); }
-  void RequestWorkshop();
+  void Start() override { RequestWorkshop(true); }
+  void RequestWorkshop(bool isMasked);
   void OnReply(const BuyGangTechInfoRes::Data& reply);
   void OnOrdersChanged();
   void OnMakeClick(Ref<Object> button);
@@ -52,8 +52,9 @@ void PanelGangWorkshop::Wake() {
   });
 }
 
-void PanelGangWorkshop::RequestWorkshop() {
-  Request<BuyGangTechInfoReq, BuyGangTechInfoRes>(this, {.gangId = GameLobbyManager::RoleData.gangId})
+void PanelGangWorkshop::RequestWorkshop(bool isMasked) {
+  Request<BuyGangTechInfoReq, BuyGangTechInfoRes>(this, {.gangId = GameLobbyManager::RoleData.gangId},
+                                                  {.isMasked = isMasked})
       .Then(&Self::OnReply)
       .Else(FollowGangRefusal);
 }
@@ -66,14 +67,14 @@ void PanelGangWorkshop::OnReply(const BuyGangTechInfoRes::Data& reply) {
   FillRows(_orders, _order, reply.ownList, [this](const Ref<Object>& cell, const GangTechInfo& order) {
     ShowGoodsIn(cell, order.id, 1);
     Countdown::Start(WriteIn(cell, "time", ""), static_cast<double>(std::max<int64_t>(order.time, 1)),
-                     {this, &Self::RequestWorkshop});
+                     {this, [this] { RequestWorkshop(false); }});
   });
   _products.Update(reply.techList);
 }
 
 /// The home screen shows the contribution, too.
 void PanelGangWorkshop::OnOrdersChanged() {
-  RequestWorkshop();
+  RequestWorkshop(true);
   GameLobbyManager::RequestSynRoleInfo();
 }
 
@@ -82,7 +83,7 @@ void PanelGangWorkshop::OnMakeClick(Ref<Object> button) {
       .Then(&Self::OnOrdersChanged)
       .Else([this](int32_t code) {
         FollowGangRefusal(code);
-        RequestWorkshop();
+        RequestWorkshop(true);
       });
 }
 
@@ -91,7 +92,7 @@ void PanelGangWorkshop::OnCancelClick(Ref<Object> button) {
   const auto cancel = [this, order] {
     Request<LobbyGangCancelTechReq>(this, {.gangId = GameLobbyManager::RoleData.gangId, .techId = order.id})
         .Then(&Self::OnOrdersChanged)
-        .Else([this](int32_t) { RequestWorkshop(); });
+        .Else([this](int32_t) { RequestWorkshop(true); });
   };
   UIManager::Confirm(Localization::Get("GANG_WORKSHOP_CANCEL"), {this, cancel}, Localization::Get("GANG_TIPS"));
 }

@@ -90,6 +90,8 @@ void PanelLobbySeason::OnClose() { ClosePopup(this); }
 
 void PanelLobbySeason::RequestSeasonData() { Request<LobbyGetSeasonAndRoundReq, LobbyGetSeasonAndRoundRep>(this, {}); }
 
+void PanelLobbySeason::RenewSeason() { Tell<LobbyGetSeasonAndRoundReq>({}); }
+
 void PanelLobbySeason::OnLobbyGetSeasonAndRoundRep(const Season& season) {
   _content->SetActive(true);
   UpdateLeftView(season);
@@ -109,7 +111,7 @@ void PanelLobbySeason::UpdateLeftView(const Season& season) {
   _none->SetActive(left <= 0);
   if (left <= 0) return;
   _countdownCaption->SetText(Localization::Get(isRegistering ? "SEASON_ENTRIES_CLOSE_IN" : "SEASON_ROUND_ENDS_IN"));
-  _processTime->ResetTime(left / 1000, false, false);
+  _processTime->ResetTime(left / 1000, false, false, [this] { CallLater(&Self::RenewSeason, 1); });
   UpdateRoundView(season.curRound, season.maxRound, season.finalBattleRound);
   RequestBattles();
 }

@@ -22,6 +22,7 @@ class PanelLobbySeason : public Component {
 
   void Wake() override;
   void RequestSeasonData();
+  void RenewSeason();
   void OnLobbyGetSeasonAndRoundRep(const Season& season);
   void UpdateLeftView(const Season& season);
   void UpdateRightView(const Season& season);

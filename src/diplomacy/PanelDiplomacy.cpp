@@ -32,8 +32,9 @@ void PanelDiplomacy::Wake() {
 }
 
 void PanelDiplomacy::Init(const std::string& targetPlayerName, const std::string& targetGangName, int64_t targetGangId,
-                          bool gangDip, DiplomacyType curDt) {
+                          bool gangDip, DiplomacyType curDt, int64_t targetPlayerId) {
   _targetPlayerName = targetPlayerName;
+  _targetPlayerId = targetPlayerId;
   _targetGangId = targetGangId;
   _gangDip = gangDip;
   _lbl_title->SetText(Localization::Get(gangDip ? "Diplomacy_Gang_Title" : "Diplomacy_Title"));
@@ -48,10 +49,12 @@ void PanelDiplomacy::ShowRelation(DiplomacyType relation) {
                              Localization::Get(RELATION_NAMES[_srcDip - 1])));
 }
 
-/// The reply between alliances doesn't tell from which relation the change was. That of two commanders does.
+/// The reply between alliances doesn't tell from which relation the change was.
 void PanelDiplomacy::OnDiplomacyChange(DiplomacyManager& manager) {
   const bool hasAsked = _destDip != 0;
-  if (_gangDip && !hasAsked) ShowRelation(manager.GetDiplomacy(_targetGangId, _targetGangId, 0));
+  if (hasAsked) return;
+  ShowRelation(_gangDip ? manager.GetDiplomacy(_targetGangId, _targetGangId, 0)
+                        : manager.GetDiplomacy(_targetPlayerId, manager.NO_GANG, 0));
 }
 
 void PanelDiplomacy::AskFor(DiplomacyType relation) {

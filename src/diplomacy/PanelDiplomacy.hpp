@@ -18,9 +18,9 @@ class PanelDiplomacy : public Component {
   COMPONENT_CLASS(PanelDiplomacy);
 
  public:
-  /// `curDt` is enemy, friend or neutral.
+  /// `curDt` is enemy, friend or neutral. The popup follows it; for a commander's own relation it needs his id.
   void Init(const std::string& targetPlayerName, const std::string& targetGangName, int64_t targetGangId, bool gangDip,
-            DiplomacyType curDt);
+            DiplomacyType curDt, int64_t targetPlayerId = 0);
 
  private:
   void Wake() override;
@@ -37,7 +37,7 @@ class PanelDiplomacy : public Component {
 
   Ref<Label> _lbl_title, _note, _lbl_curDt;
   std::string _targetPlayerName;
-  int64_t _targetGangId = 0;
+  int64_t _targetPlayerId = 0, _targetGangId = 0;
   bool _gangDip = false;
   int32_t _srcDip = 0, _destDip = 0;
 };

@@ -68,7 +68,7 @@ class CmdDiplomacy : public SocialCommand {
     const PickInfo& pick = *ActivePick();
     const bool isBetweenGangs = pick._gangId > 0 && PlayerManager::Instance()->MainPlayer()._ganId > 0;
     const auto panel = OpenPopup<PanelDiplomacy>();
-    if (panel) panel->Init(_roleName, _gangName, pick._gangId, isBetweenGangs, pick.Relation());
+    if (panel) panel->Init(_roleName, _gangName, pick._gangId, isBetweenGangs, pick.Relation(), _roleId);
   }
 };
 COMMAND(CmdDiplomacy);

@@ -2,6 +2,7 @@
 
 #include "protocol/ls/gang.hpp"
 #include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
@@ -97,18 +98,8 @@ ReinforceListRep::Data DescribeRequests(const Commander& commander, const Unit& 
   return reply;
 }
 
-/// Those who may ask for the city, who may have its list open.
-std::vector<Commander*> AskersFor(const Unit& city) {
-  if (Commander* owner = city.Owner()) return {owner};
-  return MembersIn(city.battle, GangIdOf(city.battle, city.OwnerId()));
-}
-
-void TellRequests(const Battle& battle, const MapObjId& id) {
-  const Unit* city = battle.Find(id);
-  if (!city) return;
-  for (Commander* asker : AskersFor(*city)) {
-    if (asker->link) asker->Send<ReinforceListRep>(DescribeRequests(*asker, *city));
-  }
+void TellOfCity(const Battle& battle, const MapObjId& id) {
+  if (const Unit* city = battle.Find(id)) TellKeepers(*city);
 }
 
 /// Calls for those who can send something.
@@ -164,7 +155,8 @@ void ChangeRequests(Commander& commander, const ReinforceModifyReq::Data& ask) {
   const bool hadRequests = HasOpenRequests(city);
   commander.Try(ReinforceModifyReq::PROTOCOL_TYPE, [&] { ReplaceRequests(commander, city, ask.selected); });
   if (!hadRequests && HasOpenRequests(city)) CallQuartermasters(commander, city);
-  TellRequests(commander.battle, city.Id());
+  TellKeepers(city);
+  commander.Send<ReinforceListRep>(DescribeRequests(commander, city));
 }
 
 LCManageReinforceListRes::Data ListCitiesToReinforce(Commander& commander, const CLManageReinforceListReq::Data&) {
@@ -240,7 +232,7 @@ Code GrantRequests(Session& session, const lobby_gang::CBReinforceApplyReq::Data
   const auto requests = RequestsToAnswer(session, ask);
   bool isAll = true;
   for (ReinforceRequest* request : requests) isAll &= SendConsignment(battle, *request);
-  TellRequests(battle, requests.front()->city);
+  TellOfCity(battle, requests.front()->city);
   return isAll ? Success : Code(GangCode::DepotIsShort);
 }
 
@@ -248,7 +240,7 @@ Code RecallRequests(Session& session, const lobby_gang::CBReinforceCancelReq::Da
   Battle& battle = RunningBattle(session.world, ask.sceneId);
   const auto requests = RequestsToAnswer(session, ask);
   for (ReinforceRequest* request : requests) RecallConsignment(battle, *request);
-  TellRequests(battle, requests.front()->city);
+  TellOfCity(battle, requests.front()->city);
   return Success;
 }
 
@@ -279,7 +271,7 @@ void MoveReinforcements(Battle& battle) {
     if (isOver || request.arrival != arrival) changed.Add(request.city);
     if (isOver) all.requests.RemoveAt(i);
   }
-  for (const MapObjId& city : changed) TellRequests(battle, city);
+  for (const MapObjId& id : changed) TellOfCity(battle, id);
 }
 
 void RestockDepots(Battle& battle) {

@@ -21,6 +21,10 @@ std::vector<Commander*> KeepersOf(const Unit& building) {
   return MembersIn(building.battle, building.OwnerId());
 }
 
+void TellKeepers(const Unit& building) {
+  for (Commander* keeper : KeepersOf(building)) keeper->NoteCityChange();
+}
+
 bool IsKeeper(const Commander& commander, const Unit& unit) {
   if (unit.OwnerId() == commander.id) return true;
   const Alliance* alliance = GangOf(commander);

@@ -18,6 +18,8 @@ Unit& InChargeOf(const Commander& commander, const MapObjId& id);
 
 /// Its owner, or the members of the alliance that owns it.
 std::vector<Commander*> KeepersOf(const Unit& building);
+/// They may have it on their screens, and ask anew then. None of them takes this for the answer to an order of his own.
+void TellKeepers(const Unit& building);
 bool IsKeeper(const Commander& commander, const Unit& unit);
 
 }  // namespace server

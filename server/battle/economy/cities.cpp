@@ -45,10 +45,8 @@ void NoteCentre(const Unit& unit, int64_t owner) {
   if (Commander* commander = unit.battle.FindCommander(owner)) commander->NoteCityChange();
 }
 
-/// The windows of home affairs ask anew when they hear of the cities.
 void NoteRuin(Unit& unit, Unit*) {
-  if (!unit.IsBuilding()) return;
-  for (Commander* keeper : KeepersOf(unit)) keeper->NoteCityChange();
+  if (unit.IsBuilding()) TellKeepers(unit);
 }
 
 void NoteNewOwner(Unit& unit, const MapObjId& former) {

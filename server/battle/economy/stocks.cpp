@@ -2,6 +2,7 @@
 
 #include "base/text.hpp"
 #include "config/kinds.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/building/jobs.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/saved.hpp"
@@ -21,7 +22,9 @@ void AddAmounts(Unit& unit, const Amounts& amounts, double factor) {
   for (const auto& [goods, amount] : amounts) {
     if (double* heap = FindHeap(unit, goods)) *heap += factor * std::max(0, amount);
   }
-  if (Commander* owner = unit.Owner(); owner && !amounts.IsEmpty()) owner->NoteChange();
+  if (amounts.IsEmpty()) return;
+  if (Commander* owner = unit.Owner()) return owner->NoteChange();
+  if (MapObjId::isPlayerGang(unit.OwnerId())) TellKeepers(unit);
 }
 
 const Feature stocks = {Saved<Stock>("stock")};

@@ -140,6 +140,7 @@ SupplySwitchRes::Data SetSwitches(Commander& commander, const SupplySwitchReq::D
   Unit& source = OwnSource(commander, ask.id);
   if (IsGangCentre(source)) CheckCommand(commander, Right::ShareOut);
   source.State<SupplySwitches>() = {ask.autotoggle, ask.airdropToggle};
+  TellKeepers(source);
   return {ask.id, ask.autotoggle, ask.airdropToggle};
 }
 

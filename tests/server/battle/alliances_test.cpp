@@ -403,10 +403,16 @@ TEST_F(FieldGangsTest, AskersAndTheirLeaderHearOfReinforcements) {
                                         .instanceId = city.instance,
                                         .index = -1};
   Asker lobby{world};
+  const auto requestsAfterNews = [&] {
+    EXPECT_FALSE(bo.Take<SynCityList>().empty());
+    bo.Send<ReinforceListReq>({battle.id, city});
+    return bo.Last<ReinforceListRep>().selected;
+  };
+  requestsAfterNews();
   FindHandler(CBReinforceApplyReq::PROTOCOL_TYPE)->read(kxio::Encode(grant).Used())(lobby);
-  EXPECT_EQ(bo.Last<ReinforceListRep>().selected[0].state, 1);
+  EXPECT_EQ(requestsAfterNews()[0].state, 1);
   Pass(120);
-  EXPECT_TRUE(bo.Last<ReinforceListRep>().selected.IsEmpty());
+  EXPECT_TRUE(requestsAfterNews().IsEmpty());
 }
 
 TEST_F(FieldGangsTest, TechnologyCountsWhileOneIsAMemberAndItsUpkeepIsPaid) {

@@ -3,6 +3,7 @@
 #include "alliance/widgets/goods_cell.hpp"
 #include "analytics/Monitor.hpp"
 #include "config/goods.hpp"
+#include "protocol/client.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
@@ -45,6 +46,7 @@ COMPONENT(PanelReinforceApply) {
 
 void PanelReinforceApply::Wake() {
   SocketWorker::AddProtListener<ReinforceListRep>(this, &Self::OnReinforceListRes);
+  SocketWorker::AddProtListener<client::protocol::SynCityList>(this, &Self::OnSynCityList);
   _groups->onSelect.Add(this, &Self::OnGoodTypeToggleChange);
 }
 
@@ -56,7 +58,9 @@ void PanelReinforceApply::RefreshReq(const MapObjId& mid) {
 }
 
 void PanelReinforceApply::OnLeftTimeCallback() {
-  Tell<ReinforceListReq>({.sceneId = GameLobbyManager::EnterBattleData.id, .objId = _currBuildingId});
+  Request<ReinforceListReq, ReinforceListRep>(
+      this, {.sceneId = GameLobbyManager::EnterBattleData.id, .objId = _currBuildingId},
+      {.isMasked = false, .isRepeated = true});
 }
 
 void PanelReinforceApply::OnReinforceListRes(const ReinforceListRep::Data& reply) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/shared_record.hpp"
 #include "protocol/ls/gang.hpp"
 #include "ui/lists/ShownList.hpp"
 
@@ -25,6 +26,7 @@ class PanelReinforceApply : public Component {
   void OnGoodTypeToggleChange(int tab);
   void UpdateQueueUI();
   void OnLeftTimeCallback();
+  void OnSynCityList(const SharedRecord&) { OnLeftTimeCallback(); }
 
   void OnOptionItemClick(Ref<Object> row);
   void OnOptionHelpItemClick(Ref<Object> button);

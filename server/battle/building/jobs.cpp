@@ -8,6 +8,7 @@
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/logs/journal.hpp"
 #include "server/battle/occasions.hpp"
+#include "server/battle/work/places.hpp"
 #include "server/handlers.hpp"
 #include "server/lobby/store/products.hpp"
 #include "server/saved.hpp"
@@ -16,6 +17,8 @@ namespace server {
 namespace {
 
 using namespace kx::ls::protocol::globallist;
+
+constexpr int32_t WAITING_QUEUE = 0;  ///< among the queues of a centre, which are a `QuickFunction` otherwise
 
 bool IsConstruction(const Job& job) { return job.order.type == MapObjState::Buiding; }
 
@@ -32,12 +35,14 @@ void BeginJob(Unit& centre, const Job& job) {
                        : centre.battle.Find(order.mapObjId);
   StartProcess(*building, {.kind = order.type, .duration = job.seconds * int64_t(1000), .refund = job.price});
   building->Refresh();
+  TellKeepers(centre);
 }
 
-Job TakeWaiting(Unit& centre, size_t index) {
+Job TakeWaiting(Unit& centre, size_t index, const Commander* by = nullptr) {
   kxio::List<Job>& jobs = centre.State<WaitingJobs>().jobs;
   Job job = std::move(jobs[index]);
   jobs.RemoveAt(index);
+  NoteMove(centre, WAITING_QUEUE, index, job.order.type, by);
   return job;
 }
 
@@ -71,14 +76,16 @@ void CheckUnoccupied(const Unit& centre, const Unit& building) {
   if (std::ranges::count(waiting, building.Id(), &WaitQueueBean::mapObjId) > 0) throw Refusal(AlreadyWaiting);
 }
 
-/// The queue may have moved on since the client saw it: then it only gets the queue as it is.
+/// He is told of the queue also when it wasn't as he thought.
 BuildDelQueueRep::Data CancelWaitingJob(Commander& commander, const BuildDelQueueReq::Data& ask) {
   Unit& centre = InChargeOf(commander, ask.centerBuildingId);
-  const kxio::List<WaitQueueBean> waiting = ListWaiting(centre);
-  if (ask.index >= 0 && ask.index < std::ssize(waiting) && waiting[ask.index].type == ask.type) {
+  commander.Try(BuildDelQueueReq::PROTOCOL_TYPE, [&] {
+    std::vector<int32_t> kinds;
+    for (const WaitQueueBean& order : ListWaiting(centre)) kinds.push_back(order.type);
+    CheckPlace(commander, centre, WAITING_QUEUE, kinds, ask.index, ask.type);
     CheckCanReceive(centre, centre.State<WaitingJobs>().jobs[ask.index].price);
-    Receive(centre, TakeWaiting(centre, ask.index).price);
-  }
+    Receive(centre, TakeWaiting(centre, ask.index, &commander).price);
+  });
   return {ListWaiting(centre)};
 }
 

@@ -95,7 +95,7 @@ CreateArmyRes::Data AnswerForming(Commander& commander, const CreateArmy::Data& 
 
 CancelCreateArmyRes::Data CancelForming(Commander& commander, const CancelCreateArmy::Data& ask) {
   const Code code = TryInBase(commander, CancelCreateArmy::PROTOCOL_TYPE, ask.factoryId, [&] {
-    CancelOrder(OwnWorks(commander, ask.factoryId), QuickFunction::ArmyForm, ask.index, ask.type);
+    CancelOrder(commander, OwnWorks(commander, ask.factoryId), QuickFunction::ArmyForm, ask.index, ask.type);
   });
   return {code, ask.factoryId};
 }

@@ -28,7 +28,7 @@ void CancelGoods(Commander& commander, const CancelQueueReq::Data& ask) {
   const bool isDepot = ask.goodsType.value == SUPPLY_GOODS;
   Unit& works = OwnWorks(commander, ask.factoryId);
   commander.Try(CancelQueueReq::PROTOCOL_TYPE, [&] {
-    CancelOrder(works, isDepot ? QuickFunction::Supplies : QuickFunction::Armament, ask.index, ask.type);
+    CancelOrder(commander, works, isDepot ? QuickFunction::Supplies : QuickFunction::Armament, ask.index, ask.type);
   });
   (isDepot ? TellDepot : TellArsenal)(commander, ask.factoryId);
 }

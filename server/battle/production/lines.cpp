@@ -41,10 +41,10 @@ void PlaceOrder(Unit& works, Process entry, int32_t places) {
   Enqueue(works, std::move(entry));
 }
 
-void CancelOrder(Unit& works, int32_t kind, int32_t index, int32_t subject) {
-  if (!HasEntry(works, kind, index, subject)) throw Refusal(QueueHasMoved);
+void CancelOrder(const Commander& commander, Unit& works, int32_t kind, int32_t index, int32_t subject) {
+  CheckEntry(commander, works, kind, index, subject);
   CheckCanReceive(works, QueueOf(works, kind)[index].refund);
-  CancelEntry(works, kind, index);
+  CancelEntry(works, kind, index, &commander);
 }
 
 kx::ls::protocol::army::QueueInfo DescribeQueue(const Unit& works, int32_t kind, int32_t places) {

@@ -36,7 +36,7 @@ Amounts PriceOfMany(const Amounts& price, int32_t count);
 /// Pays `entry.refund` and puts the entry into its queue, which has so many places.
 void PlaceOrder(Unit& works, Process entry, int32_t places);
 /// Refuses when another entry has moved up to that place.
-void CancelOrder(Unit& works, int32_t kind, int32_t index, int32_t subject);
+void CancelOrder(const Commander& commander, Unit& works, int32_t kind, int32_t index, int32_t subject);
 
 kx::ls::protocol::army::QueueInfo DescribeQueue(const Unit& works, int32_t kind, int32_t places);
 

@@ -91,7 +91,7 @@ void HastenTraining(Commander& commander, const MapObjId& baseId, Training train
   Unit& base = OwnWorks(commander, baseId);
   const size_t index = PlaceInQueue(base, training, troop);
   if (!SpendCrystals(commander, PriceOfEntry(base, QueueKindOf(training), index))) throw Refusal(NotEnoughCrystals);
-  FinishEntry(base, QueueKindOf(training), index);
+  FinishEntry(base, QueueKindOf(training), index, &commander);
 }
 
 // Of the replies to orders and cancels, clients read the result alone. What they wait for is the new lists.
@@ -113,7 +113,7 @@ typename Reply::Data CancelTraining(Commander& commander, const typename Request
     Unit& base = OwnWorks(commander, ask.mapObjId);
     const size_t index = PlaceInQueue(base, training, ask.armys);
     CheckCanReceive(base, QueueOf(base, QueueKindOf(training))[index].refund);
-    CancelEntry(base, QueueKindOf(training), index);
+    CancelEntry(base, QueueKindOf(training), index, &commander);
   });
   TellTraining(commander, ask.mapObjId, training);
   return {.retCode = code, .armys = ask.armys};

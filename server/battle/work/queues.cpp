@@ -3,6 +3,7 @@
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/occasions.hpp"
+#include "server/battle/work/places.hpp"
 #include "server/saved.hpp"
 
 namespace server {
@@ -24,13 +25,14 @@ std::vector<int32_t> QueueKindsOf(const Unit& building) {
 }
 
 /// Those behind it move up.
-Process TakeEntry(Unit& building, int32_t kind, size_t index) {
+Process TakeEntry(Unit& building, int32_t kind, size_t index, const Commander* by) {
   if (index >= QueueOf(building, kind).Size()) throw Refusal(NoSuchThing);
   const int64_t saved = WorkLeft(building, kind, index);
   kxio::List<Process>& queue = building.State<Queues>().entries.At(kind);
   Process entry = std::move(queue[index]);
   queue.RemoveAt(index);
   for (size_t i = index; i < queue.Size(); ++i) queue[i].begin -= saved;
+  NoteMove(building, kind, index, entry.subject, by);
   return entry;
 }
 
@@ -80,9 +82,10 @@ int64_t WorkLeft(const Unit& building, int32_t kind, size_t index) {
   return std::min(entry.duration, TimeLeft(building, entry));
 }
 
-bool HasEntry(const Unit& building, int32_t kind, int32_t index, int32_t subject) {
-  const kxio::List<Process>& queue = QueueOf(building, kind);
-  return index >= 0 && index < std::ssize(queue) && queue[index].subject == subject;
+void CheckEntry(const Commander& commander, const Unit& building, int32_t kind, int32_t index, int32_t subject) {
+  std::vector<int32_t> subjects;
+  for (const Process& entry : QueueOf(building, kind)) subjects.push_back(entry.subject);
+  CheckPlace(commander, building, kind, subjects, index, subject);
 }
 
 void FinishDueEntries(Unit& building) {
@@ -98,10 +101,12 @@ void Enqueue(Unit& building, Process entry) {
   queue.Add(std::move(entry));
 }
 
-void FinishEntry(Unit& building, int32_t kind, size_t index) { EntryDone(building, TakeEntry(building, kind, index)); }
+void FinishEntry(Unit& building, int32_t kind, size_t index, const Commander* by) {
+  EntryDone(building, TakeEntry(building, kind, index, by));
+}
 
-void CancelEntry(Unit& building, int32_t kind, size_t index) {
-  Receive(building, TakeEntry(building, kind, index).refund);
+void CancelEntry(Unit& building, int32_t kind, size_t index, const Commander* by) {
+  Receive(building, TakeEntry(building, kind, index, by).refund);
 }
 
 }  // namespace server

@@ -18,15 +18,16 @@ inline constinit Occasion<Unit&, const Process&> EntryDone;
 const kxio::List<Process>& QueueOf(const Unit& building, int32_t kind);
 /// Milliseconds of work that the entry at this place still takes, without those before it.
 int64_t WorkLeft(const Unit& building, int32_t kind, size_t index);
-/// Whether that place holds an entry about this: the queue may have moved on since a client saw it.
-bool HasEntry(const Unit& building, int32_t kind, int32_t index, int32_t subject);
+/// Clients name an entry by its place and its subject. Refuses when there is none, or when he may mean the one that has
+/// stood there until a moment ago.
+void CheckEntry(const Commander& commander, const Unit& building, int32_t kind, int32_t index, int32_t subject);
 
 /// Cancels those for troops that have left, too. Happens by itself each second. Who tells of a queue or takes crystals
 /// for it calls this first, since clients ask the moment an entry is due.
 void FinishDueEntries(Unit& building);
 void Enqueue(Unit& building, Process entry);
-// These refuse a place that the queue doesn't have.
-void FinishEntry(Unit& building, int32_t kind, size_t index);
-void CancelEntry(Unit& building, int32_t kind, size_t index);
+// These refuse a place that the queue doesn't have. `by` is the player who asked for it.
+void FinishEntry(Unit& building, int32_t kind, size_t index, const Commander* by = nullptr);
+void CancelEntry(Unit& building, int32_t kind, size_t index, const Commander* by = nullptr);
 
 }  // namespace server

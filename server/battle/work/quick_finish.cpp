@@ -57,8 +57,9 @@ QuickProgressRes::Data HastenProcess(Commander& commander, const QuickProgressRe
 }
 
 QuickQueueSingleDiamondRes::Data PriceEntry(Commander& commander, const QuickQueueSingleDiamondReq::Data& ask) {
-  const Unit& building = OwnOrShared(commander, ask.buildId);
-  if (!HasEntry(building, ask.qucickFunction.type, ask.index, ask.id)) throw Refusal(QueueHasMoved);
+  Unit& building = OwnOrShared(commander, ask.buildId);
+  FinishDueEntries(building);
+  CheckEntry(commander, building, ask.qucickFunction.type, ask.index, ask.id);
   const int64_t left = WorkLeft(building, ask.qucickFunction.type, ask.index);
   return {ask.buildId, ask.index, ask.id, ask.qucickFunction, PriceOfHaste(commander.battle, ask.qucickFunction, left),
           left};
@@ -66,30 +67,16 @@ QuickQueueSingleDiamondRes::Data PriceEntry(Commander& commander, const QuickQue
 
 // A client takes only the replies that name its kind of queue, so refusals have to name it, too.
 
-Code CheckCharge(const Commander& commander, const MapObjId& id) {
-  try {
-    InChargeOf(commander, id);
-    return Success;
-  } catch (const Refusal& refusal) {
-    return Code(refusal.code);
-  }
-}
-
 QuickQueueSingleRes::Data HastenEntry(Commander& commander, const QuickQueueSingleReq::Data& ask) {
-  const auto reply = [&](Code code, int32_t price) {
-    return QuickQueueSingleRes::Data{code, ask.buildId, ask.index, ask.id, ask.qucickFunction, price};
-  };
-  if (const Code code = CheckCharge(commander, ask.buildId)) return reply(code, 0);
-  Unit& building = OwnOrShared(commander, ask.buildId);
-  const size_t entries = QueueOf(building, ask.qucickFunction.type).Size();
-  FinishDueEntries(building);
-  // The next one may be of the same kind, but isn't what he pays for.
-  const bool hasMoved = QueueOf(building, ask.qucickFunction.type).Size() != entries;
-  if (hasMoved || !HasEntry(building, ask.qucickFunction.type, ask.index, ask.id)) return reply(QueueHasMoved, 0);
-  const int32_t price = PriceEntry(commander, {ask.buildId, ask.index, ask.id, ask.qucickFunction}).diamond;
-  if (!SpendCrystals(commander, price)) return reply(NotEnoughCrystals, 0);
-  FinishEntry(building, ask.qucickFunction.type, ask.index);
-  return reply(Success, price);
+  QuickQueueSingleRes::Data reply{Success, ask.buildId, ask.index, ask.id, ask.qucickFunction};
+  reply.retCode = ResultOf([&] {
+    Unit& building = InChargeOf(commander, ask.buildId);
+    const int32_t price = PriceEntry(commander, {ask.buildId, ask.index, ask.id, ask.qucickFunction}).diamond;
+    if (!SpendCrystals(commander, price)) throw Refusal(NotEnoughCrystals);
+    FinishEntry(building, ask.qucickFunction.type, ask.index, &commander);
+    reply.diamond = price;
+  });
+  return reply;
 }
 
 QuickQueueAllDiamondRes::Data PriceQueue(Commander& commander, const QuickQueueAllDiamondReq::Data& ask) {
@@ -104,15 +91,17 @@ QuickQueueAllDiamondRes::Data PriceQueue(Commander& commander, const QuickQueueA
 }
 
 QuickQueueAllRes::Data HastenQueue(Commander& commander, const QuickQueueAllReq::Data& ask) {
-  if (const Code code = CheckCharge(commander, ask.buildId)) return {code, ask.buildId, ask.qucickFunction};
-  Unit& building = OwnOrShared(commander, ask.buildId);
-  FinishDueEntries(building);
-  const size_t entries = QueueOf(building, ask.qucickFunction.type).Size();
-  if (entries == 0) return {QueueHasMoved, ask.buildId, ask.qucickFunction};
-  const int32_t price = PriceQueue(commander, {ask.buildId, ask.qucickFunction}).diamond;
-  if (!SpendCrystals(commander, price)) return {NotEnoughCrystals, ask.buildId, ask.qucickFunction};
-  for (size_t i = 0; i < entries; ++i) FinishEntry(building, ask.qucickFunction.type, 0);
-  return {Success, ask.buildId, ask.qucickFunction, price};
+  QuickQueueAllRes::Data reply{Success, ask.buildId, ask.qucickFunction};
+  reply.retCode = ResultOf([&] {
+    Unit& building = InChargeOf(commander, ask.buildId);
+    FinishDueEntries(building);
+    const size_t entries = QueueOf(building, ask.qucickFunction.type).Size();
+    const int32_t price = PriceQueue(commander, {ask.buildId, ask.qucickFunction}).diamond;
+    if (!SpendCrystals(commander, price)) throw Refusal(NotEnoughCrystals);
+    for (size_t i = 0; i < entries; ++i) FinishEntry(building, ask.qucickFunction.type, 0, &commander);
+    reply.diamond = price;
+  });
+  return reply;
 }
 
 const Feature quickFinish = {

@@ -137,6 +137,21 @@ TEST_F(EconomyTest, WhoPaysForAnEntryThatIsDoneMeanwhileDoesntFinishTheNext) {
   EXPECT_EQ(10, me.commander.role.crystal);
 }
 
+TEST_F(EconomyTest, WhoHasntHeardThatAQueueHasMovedUpPaysForNoOtherEntry) {
+  const QuickFunction armament{QuickFunction::Armament};
+  me.commander.role.crystal = 100;
+  const auto pay = [&](int32_t place) {
+    return me.Ask<QuickQueueSingleReq, QuickQueueSingleRes>({arsenal.Id(), place, 1, armament}).retCode;
+  };
+  for (int i = 0; i < 5; ++i) Queue(1, MINUTE);
+  CancelEntry(arsenal, armament.type, 1);
+  EXPECT_EQ(QueueHasMoved, pay(1));
+  EXPECT_EQ(100, me.commander.role.crystal);
+  Pass(1);
+  EXPECT_EQ(Success, pay(1));
+  EXPECT_EQ(Success, pay(1)) << "he knows of what he has moved himself";
+}
+
 TEST_F(EconomyTest, AWholeQueueCostsNoMoreThanItsEntriesOneByOne) {
   const QuickFunction armament{QuickFunction::Armament};
   for (const int32_t subject : {1, 2}) Queue(subject, 4 * MINUTE);

@@ -16,6 +16,13 @@ class TroopChoice {
     _troops = troops;
     _isSelected.assign(troops.Size(), false);
   }
+  /// Those that were selected still are.
+  void Update(const List<Bean>& troops) {
+    const List<Bean> selected = Selected();
+    Set(troops);
+    for (size_t i = 0; i < troops.Size(); ++i)
+      _isSelected[i] = std::ranges::count(selected, troops[i].id, &Bean::id) > 0;
+  }
   const List<Bean>& All() const { return _troops; }
 
   bool IsSelected(size_t index) const { return _isSelected[index]; }

@@ -22,10 +22,15 @@ template <class Req, class State, class Owner, class Renew>
 void Order(Owner* owner, typename Req::Data data, Renew renew) {
   Request<Req, State>(owner, std::move(data)).Else([owner, renew](int32_t) { std::invoke(renew, owner); });
 }
-/// Asks for the state of a building.
+/// Asks for the state of a building, which the player waits for.
 template <class Req, class State, class Owner>
 void AskForState(Owner* owner, typename Req::Data data) {
-  Request<Req, State>(owner, std::move(data));
+  Request<Req, State>(owner, std::move(data), {.isRepeated = true});
+}
+/// The same when it has changed by itself. The player may be pressing something meanwhile.
+template <class Req, class State, class Owner>
+void FollowState(Owner* owner, typename Req::Data data) {
+  Request<Req, State>(owner, std::move(data), {.isMasked = false, .isRepeated = true});
 }
 
 /// The selected object, for which a window is opened; null when nothing is selected.

@@ -34,7 +34,8 @@ struct QueueTest : BattleTest {
   /// What is asked of the server when the player pays for the entry at `index`, and the queue changes meanwhile.
   std::string PayWhileItBecomes(int32_t index, std::vector<int32_t> ids) {
     Show({1, 2, 3});
-    Push<QuickQueueSingleDiamondRes>({.index = index, .qucickFunction = {QuickFunction::Supplies}, .diamond = 1});
+    Push<QuickQueueSingleDiamondRes>(
+        {.index = index, .id = index + 1, .qucickFunction = {QuickFunction::Supplies}, .diamond = 1});
     Show(std::move(ids));
     const auto ear = Object::Create("ear")->Add<QuickFinishEar>();
     SocketWorker::AddProtListener<QuickQueueSingleRes>(ear.Get(), &QuickFinishEar::Hear);

@@ -8,6 +8,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
 #include "config/kinds.hpp"
+#include "protocol/client.hpp"
 #include "tech/PanelTechAndPolicy.hpp"
 #include "troops/PanelTroopMain.hpp"
 #include "troops/arsenal/PanelManufactureUnlockConfirm.hpp"
@@ -60,22 +61,26 @@ void PanelManufacture::Start() {
   if (!pick) return;
   _factory = *pick->_id;
   _needFactoryLevelDic = GetNeedFactoryLevels(pick->_weaponType);
-  _queue->onProgressFinished = _queue->onQuickFinished = {this, &Self::SendInfoReq};
+  _queue->onProgressFinished = {this, &Self::Follow};
+  _queue->onQuickFinished = {this, &Self::SendInfoReq};
   _queue->onItemCancelBtnClick = {this, &Self::OnItemCancel};
   _tabs->onSelect.Add(this, &Self::OnToggleCatalog);
   SocketWorker::AddProtListener<ManufactureInfoRes>(this, &Self::OnManufactureInfoRes);
   SocketWorker::AddProtListener<UnlockWeaponRes>(this, &Self::OnUnlockWeaponRes);
+  SocketWorker::AddProtListener<client::protocol::SynCityList>(this, &Self::OnSynCityList);
   SendInfoReq();
 }
 
 void PanelManufacture::SendInfoReq() { AskForState<ManufactureInfoReq, ManufactureInfoRes>(this, {_factory}); }
+
+void PanelManufacture::Follow() { FollowState<ManufactureInfoReq, ManufactureInfoRes>(this, {_factory}); }
 
 /// An upgrade brings new weapons, also while the window is open.
 void PanelManufacture::Frame() {
   if (_watch.HasLeft(_factory, *this)) return OnClose();
   const auto factory = KindOfBuilding(_factory);
   if (!_data || !factory) return;
-  if (std::exchange(_level, factory->level).value_or(factory->level) != factory->level) SendInfoReq();
+  if (std::exchange(_level, factory->level).value_or(factory->level) != factory->level) Follow();
 }
 
 void PanelManufacture::OnManufactureInfoRes(const ManufactureInfoRes::Data& reply) {
@@ -109,7 +114,7 @@ void PanelManufacture::OnToggleCatalog(int) {
 
 void PanelManufacture::RebuildCatalog() {
   _places = {};
-  SendInfoReq();
+  Follow();
 }
 
 /// Weapons that can be made come first, then those to be unlocked, then those that need a higher level of the arsenal.

@@ -4,6 +4,7 @@
 
 #include "city/construction/BuildingWatch.hpp"
 #include "city/construction/building_texts.hpp"
+#include "net/shared_record.hpp"
 #include "protocol/ls/common.hpp"
 #include "troops/production.hpp"
 
@@ -28,6 +29,8 @@ class PanelManufacture : public Component {
   void Start() override;
   void Frame() override;
   void SendInfoReq();
+  void Follow();
+  void OnSynCityList(const SharedRecord&) { Follow(); }
   void OnManufactureInfoRes(const ManufactureInfoRes::Data& reply);
 
   /// The stock, with money and people as goods.

@@ -159,10 +159,7 @@ void PanelTroopsInHouse::OnDisconbine() {
   const StockBean& troop = troops.First();
   if (troop.curNum < 2) return UIManager::ShowErrorMessage(Localization::Get("PanelSplitArmy_TooLittle"));
   const auto split = [this, id = troop.id](int32_t count) {
-    Request<QuickBreakUpArmy, StockInfoRep>(this, {_data->mapObjId, count, id}, {.isMasked = false})
-        .Else([this](int32_t code) {
-          if (code != NO_ANSWER) _parent->AwaitStock();
-        });
+    OrderInBase<QuickBreakUpArmy>({_data->mapObjId, count, id});
   };
   OpenPopup<PanelSplitArmy>({.isDimming = false})
       ->Init(troop.type.weapType, troop.curNum, TroopTitle(troop.name, troop.curNum, troop.type.weapType),
@@ -183,11 +180,8 @@ void PanelTroopsInHouse::Unload(UnloadType type) {
 
 void PanelTroopsInHouse::OnAutoLaunchToggleChanged(bool isOn) {
   if (!_data || std::exchange(_data->autoSortie, isOn) == isOn) return;
-  Request<ls::protocol::build::BuildAutoSortieChangeReq>(this, {.id = _data->mapObjId, .flag = isOn},
-                                                         {.isMasked = false})
-      .Else([this](int32_t code) {
-        if (code != NO_ANSWER) _parent->AwaitStock();  // the server answers only when it refuses
-      });
+  Tell<ls::protocol::build::BuildAutoSortieChangeReq>({.id = _data->mapObjId, .flag = isOn});
+  _parent->SendStockReq();  // a stock that was asked for before would show it as it was
 }
 
 void PanelTroopsInHouse::OnDisOfficer() {

@@ -25,7 +25,8 @@ void PanelTroopsInHouseNew::Init(PanelTroopsInfo& parent) {
   PanelTroopsInHouse::Init(parent);
   _queueArea->SetActive(_isInHouse);
   _formBtn->Below<Label>(true)->SetKey(_isInHouse ? "GAMEUNITFUNC_FORM_TROOP" : "GAMEUNITFUNC_UNGARRISON");
-  _queue->onProgressFinished = _queue->onQuickFinished = {&parent, &PanelTroopsInfo::SendStockReq};
+  _queue->onProgressFinished = {&parent, &PanelTroopsInfo::SendStockReq};
+  _queue->onQuickFinished = {&parent, &PanelTroopsInfo::AwaitStock};
   _queue->onItemCancelBtnClick = {this, &Self::OnItemCancel};
   SocketWorker::AddProtListener<BuildListRes>(this, &Self::OnBuildListRes);
 }
@@ -42,17 +43,15 @@ void PanelTroopsInHouseNew::SetData(const Stock& data) {
   if (!_isInHouse) return;
   UpdateQueue();
   if (goesOnToForming) return OnFormTroop();
-  RequestBuildListReq();
+  FollowBuildList();
 }
 
-/// After a refusal, and when no answer came, the next list comes for another reason, and must not open the window.
-void PanelTroopsInHouseNew::RequestBuildListReq() {
-  Request<ls::protocol::army::BuildListReq, BuildListRes>(this, {_parent->Id()}).Else([this](int32_t) {
-    _openCountPanel = {};
-  });
+void PanelTroopsInHouseNew::FollowBuildList() {
+  FollowState<ls::protocol::army::BuildListReq, BuildListRes>(this, {_parent->Id()});
 }
 
 void PanelTroopsInHouseNew::OnBuildListRes(const BuildListRes::Data& list) {
+  if (list.factoryId != _parent->Id()) return;
   _factoryLevel = list.factoryLevel;
   if (_data) {
     if (list.retCode == 0) _data->queueinfo = list.queueinfo;  // lists also come unasked, when orders are new or done
@@ -89,7 +88,10 @@ void PanelTroopsInHouseNew::OpenWithBuildList(std::function<void(Window&)> prepa
                        if (prepare) prepare(*window);
                        _countPanel = window;
                      }};
-  RequestBuildListReq();
+  // After a refusal, and when no answer came, the next list comes for another reason, and must not open the window.
+  Request<ls::protocol::army::BuildListReq, BuildListRes>(this, {_parent->Id()}).Else([this](int32_t) {
+    _openCountPanel = {};
+  });
 }
 
 void PanelTroopsInHouseNew::OnFormTroop() {

@@ -23,7 +23,7 @@ class PanelTroopsInHouseNew : public PanelTroopsInHouse {
   using BuildListRes = ls::protocol::army::BuildListRes;
 
   void Gone() override;
-  void RequestBuildListReq();
+  void FollowBuildList();
   void OnBuildListRes(const BuildListRes::Data& list);
   void UpdateQueue();
   void OnItemCancel(const QueueItemData& entry);

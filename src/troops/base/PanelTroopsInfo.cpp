@@ -61,8 +61,7 @@ void PanelTroopsInfo::CheckFunctionLimit() {
 }
 
 void PanelTroopsInfo::SendStockReq() {
-  using namespace ls::protocol::army;
-  Request<StockInfoReq, StockInfoRep>(this, {Id()}, {.isMasked = false, .isRepeated = true});
+  FollowState<ls::protocol::army::StockInfoReq, ls::protocol::army::StockInfoRep>(this, {Id()});
 }
 
 void PanelTroopsInfo::AwaitStock() {
@@ -79,7 +78,7 @@ void PanelTroopsInfo::OnStockInfoRep(const ls::protocol::army::StockInfoRep::Dat
 void PanelTroopsInfo::OnRequestRes(const ls::protocol::common::RequestRes::Data& result) {
   if (result.ret != 0 || result.reqType != ls::protocol::supply::MultiSupplyReq::PROTOCOL_TYPE) return;
   UIManager::ShowErrorMessage(Localization::Get("Troop_Tip5"), true);
-  SendStockReq();
+  AwaitStock();
 }
 
 void PanelTroopsInfo::OnInfoBtnClick() {

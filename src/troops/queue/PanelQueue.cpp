@@ -86,6 +86,9 @@ void PanelQueue::SetData(QueueState state) {
   // Finished entries leave at the head, so the entry whose price is being shown moves up. New entries come at the end.
   const auto gone = static_cast<int32_t>(std::ssize(_state.dataList) - std::ssize(state.dataList));
   if (_quickItem && gone > 0) _quickItem->index -= gone;
+  if (HasMovedUp(state)) ++_headNumber;
+  _isMovingUp = false;
+  const bool wasEmpty = _state.dataList.empty();
 
   _state = std::move(state);
   _state.passTime = std::max(0.0f, _state.passTime);
@@ -99,7 +102,7 @@ void PanelQueue::SetData(QueueState state) {
                              row.SetData(entry);
                              if (entry.index == 0) _head = &row;
                            });
-  _dragPanel->ResetPosition();
+  if (wasEmpty) _dragPanel->ResetPosition();
   _empty->SetActive(!_head);
   _allQuickBtn->SetActive(CanQuick());
   _allQuickBtn->Get<Button>()->SetEnabled(bool(_head));
@@ -111,6 +114,14 @@ void PanelQueue::SetData(QueueState state) {
 const QueueItemData* PanelQueue::FindEntry(int32_t index, int32_t id) const {
   const bool isThere = index >= 0 && index < std::ssize(_state.dataList) && _state.dataList[index].id == id;
   return isThere ? &_state.dataList[index] : nullptr;
+}
+
+bool PanelQueue::HasMovedUp(const QueueState& state) {
+  constexpr float DELAY = 2;  // answers are under way for up to so many seconds
+  if (_state.dataList.empty() || state.dataList.empty()) return true;
+  const QueueItemData &shown = _state.dataList.front(), &first = state.dataList.front();
+  const float passed = _state.passTime + UIQueueProcesses::Instance()->GetProcessPassTime(this);
+  return first.id != shown.id || first.num != shown.num || state.passTime + DELAY < passed;
 }
 
 /// Does nothing while the server still lists an entry whose time is over: its owner would be called again and again.
@@ -129,6 +140,7 @@ void PanelQueue::RestartCountdown() {
 
 void PanelQueue::OnProgressFinished() {
   _lastFinishedId = _state.dataList.front().id;
+  _isMovingUp = true;
   onProgressFinished();
 }
 
@@ -161,10 +173,11 @@ void PanelQueue::ShowTimes() {
 std::string PanelQueue::GetDurationStr(int32_t duration) { return UtilityTools::SetTimeText(duration); }
 
 void PanelQueue::OnItemCancelBtnClick(int32_t index) {
+  if (_isMovingUp) return;
   const QueueItemData entry = _state.dataList.at(index);
   if (entry.index != 0) return onItemCancelBtnClick(entry);
-  const auto cancel = [this, entry, count = _state.dataList.size()] {
-    if (_state.dataList.size() == count) onItemCancelBtnClick(entry);
+  const auto cancel = [this, entry, head = _headNumber, count = _state.dataList.size()] {
+    if (_headNumber == head && _state.dataList.size() == count && !_isMovingUp) onItemCancelBtnClick(entry);
   };
   UIManager::Confirm({.title = Localization::Get("MESSAGE_BOX_TITLE"),
                       .text = Question(WordsOf(Kind()).cancel, entry.name),
@@ -173,14 +186,15 @@ void PanelQueue::OnItemCancelBtnClick(int32_t index) {
 }
 
 void PanelQueue::OnItemClick(int32_t index) {
-  if (!CanQuick() || IsLobbyQuick()) return;
+  if (!CanQuick() || IsLobbyQuick() || _isMovingUp) return;
   const QueueItemData& entry = _state.dataList.at(index);
   Request<QuickQueueSingleDiamondReq, SingleDiamondRes>(this, {_state.buildId, entry.index, entry.id, {_quickType}});
 }
 
 void PanelQueue::OnSingleQuickDiamondRes(const SingleDiamondRes::Data& price) {
-  if (price.qucickFunction.type != _quickType || price.index < 0 || price.index >= std::ssize(_state.dataList)) return;
-  _quickItem = _state.dataList[price.index];
+  const QueueItemData* entry = FindEntry(price.index, price.id);
+  if (price.qucickFunction.type != _quickType || price.buildId != _state.buildId || !entry) return;
+  _quickItem = *entry;
   _quickCost = price.diamond - GameUtils::CrystalNum();
   UIManager::ShowCrystalCostBox(Question(WordsOf(Kind()).finishOne, _quickItem->name), price.diamond,
                                 {this, &Self::OnSingleQuickConfirm});
@@ -188,7 +202,7 @@ void PanelQueue::OnSingleQuickDiamondRes(const SingleDiamondRes::Data& price) {
 
 void PanelQueue::OnSingleQuickConfirm() {
   const auto entry = std::exchange(_quickItem, {});
-  if (!entry || !FindEntry(entry->index, entry->id)) return;
+  if (!entry || !FindEntry(entry->index, entry->id) || _isMovingUp) return;
   Finish<QuickQueueSingleReq, QuickQueueSingleRes>({_state.buildId, entry->index, entry->id, {_quickType}});
 }
 

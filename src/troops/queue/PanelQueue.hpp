@@ -79,6 +79,8 @@ class PanelQueue : public Component {
   /// Null when this place is empty, or taken by something else.
   const QueueItemData* FindEntry(int32_t index, int32_t id) const;
 
+  /// Whether its first entry isn't the one that is shown first.
+  bool HasMovedUp(const QueueState& state);
   void RestartCountdown();
   void OnProgressFinished();
   void ShowCount();
@@ -103,6 +105,8 @@ class PanelQueue : public Component {
   QueueState _state;
   Ref<PanelQueueItem> _head;
   int32_t _maxCount = 10;
+  int32_t _headNumber = 0;                  ///< counts those that were first: several orders may be of the same goods
+  bool _isMovingUp = false;                 ///< the first is done, and the queue without it is awaited
   std::optional<int32_t> _lastFinishedId;   ///< the first entry, when its time is over but the server still lists it
   std::optional<QueueItemData> _quickItem;  ///< the entry whose price is being shown
   int32_t _quickCost = 0;                   ///< the part of that price that exceeds the player's crystals

@@ -38,7 +38,8 @@ void PanelMakeSupply::Start() {
   const PickInfo* pick = SelectedObject();
   if (!pick) return;
   _factory = *pick->_id;
-  _queue->onProgressFinished = _queue->onQuickFinished = {this, &Self::SendRefreshRequest};
+  _queue->onProgressFinished = {this, &Self::Follow};
+  _queue->onQuickFinished = {this, &Self::SendRefreshRequest};
   _queue->onItemCancelBtnClick = {this, &Self::OnItemCancel};
   SocketWorker::AddProtListener<SupplyProductListRes>(this, &Self::OnSupplyProductListRes);
   SendRefreshRequest();
@@ -50,6 +51,10 @@ void PanelMakeSupply::Frame() {
 
 void PanelMakeSupply::SendRefreshRequest() {
   AskForState<ls::protocol::view::SupplyProductListReq, SupplyProductListRes>(this, {_factory});
+}
+
+void PanelMakeSupply::Follow() {
+  FollowState<ls::protocol::view::SupplyProductListReq, SupplyProductListRes>(this, {_factory});
 }
 
 void PanelMakeSupply::OnSupplyProductListRes(const SupplyProductListRes::Data& reply) {
@@ -131,9 +136,7 @@ void PanelMakeSupply::OnConfirm(int32_t goodsId, int32_t produceNum) {
   World::Current().Service<Arrivals>().Add(_typeProto->Parent());  // the cards lie where the button was
   Request<ls::protocol::army::ManufactureReq, SupplyProductListRes>(
       this, {_factory, {SUPPLY_GOODS}, goodsId, produceNum}, {.isMasked = false})
-      .Else([this](int32_t code) {
-        if (code != NO_ANSWER) SendRefreshRequest();
-      });
+      .Else([this](int32_t) { Follow(); });
 }
 
 void PanelMakeSupply::OnItemCancel(const QueueItemData& entry) {

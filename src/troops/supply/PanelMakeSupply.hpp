@@ -24,6 +24,7 @@ class PanelMakeSupply : public Component {
   void Start() override;
   void Frame() override;
   void SendRefreshRequest();
+  void Follow();
   void OnSupplyProductListRes(const SupplyProductListRes::Data& reply);
 
   /// Null when the depot is out of view, or has no row.

@@ -2,6 +2,7 @@
 
 #include "analytics/Monitor.hpp"
 #include "app/device/AudioManager.hpp"
+#include "protocol/client.hpp"
 #include "resources/Localization.hpp"
 #include "troops/production.hpp"
 #include "troops/supply/PanelSupply_Page.hpp"
@@ -24,13 +25,13 @@ void PanelSupply::Init(const MapObjId& id, int32_t centerBuildingLevel, Callback
   _id = id;
   _onCmdEnd = std::move(onCmdEnd);
   _onStartAirDrop = std::move(onAirDrop);
-  const bool isBuilding = centerBuildingLevel >= 0;
+  _isBuilding = centerBuildingLevel >= 0;
   ShowGangPanel(id.isGang());
-  _switches->SetActive(isBuilding);
+  _switches->SetActive(false);  // until it is known how they stand
   _airDropBtn->SetActive(bool(_onStartAirDrop));
-  _lbl_supply->SetKey(isBuilding ? "SUPPLY_Lb2" : "SUPPLY_SHIP_Lb2");
+  _lbl_supply->SetKey(_isBuilding ? "SUPPLY_Lb2" : "SUPPLY_SHIP_Lb2");
 
-  if (isBuilding && centerBuildingLevel < SupplyOpenLevel()) {
+  if (_isBuilding && centerBuildingLevel < SupplyOpenLevel()) {
     _switchObj->SetActive(false);
     _notOpenTips->SetActive(true);
     _notOpenLabel->SetText(Format(Localization::Get("SUPPLY_NOT_OPEN"), SupplyOpenLevel()));
@@ -38,6 +39,7 @@ void PanelSupply::Init(const MapObjId& id, int32_t centerBuildingLevel, Callback
   }
   SocketWorker::AddProtListener<SupplyListRes>(this, &Self::OnSupplyListRes<SupplyListRes::Data>);
   SocketWorker::AddProtListener<GangSupplyListRes>(this, &Self::OnSupplyListRes<GangSupplyListRes::Data>);
+  SocketWorker::AddProtListener<client::protocol::SynCityList>(this, &Self::OnSynCityList);
   RequestList();
 }
 
@@ -46,9 +48,15 @@ void PanelSupply::RequestList() {
                : AskForState<SupplyListReq, SupplyListRes>(this, {_id});
 }
 
+void PanelSupply::OnSynCityList(const SharedRecord&) {
+  _id.isGang() ? FollowState<SupplyListReq, GangSupplyListRes>(this, {_id})
+               : FollowState<SupplyListReq, SupplyListRes>(this, {_id});
+}
+
 template <class Reply>
 void PanelSupply::OnSupplyListRes(const Reply& reply) {
   constexpr bool IS_GANG = std::is_same_v<Reply, GangSupplyListRes::Data>;
+  if (reply.id != _id) return;
   ShowGangPanel(IS_GANG);
   _lbFoodVal->SetText(UIManager::ChangeNumToFormatText(reply.food));
   _lbAmmoVal->SetText(UIManager::ChangeNumToFormatText(reply.bullet));
@@ -56,6 +64,7 @@ void PanelSupply::OnSupplyListRes(const Reply& reply) {
   _selfPage->SetData(reply.myList, {reply.food, reply.bullet, reply.fuel});
   _alliesPage->SetData(reply.alliesList, {reply.food, reply.bullet, reply.fuel});
 
+  _switches->SetActive(_isBuilding);
   _toggleAutoSupplyIncludeAllies->Set(_lastAutoSupplyIncludeAllies = reply.aliesAutoSwitch);
   if constexpr (IS_GANG) _toggleAirSupplyIncludeAllies->Set(_lastAirSupplyIncludeAllies = reply.airDropSwitch);
 }
@@ -67,9 +76,19 @@ void PanelSupply::ShowGangPanel(bool isGang) {
 
 void PanelSupply::OnSwitchChange() {
   const bool isAuto = _toggleAutoSupplyIncludeAllies->IsOn(), isAir = _toggleAirSupplyIncludeAllies->IsOn();
-  if (isAuto == _lastAutoSupplyIncludeAllies && isAir == _lastAirSupplyIncludeAllies) return;
-  _lastAutoSupplyIncludeAllies = isAuto;
-  _lastAirSupplyIncludeAllies = isAir;
+  const bool isNewAuto = isAuto != _lastAutoSupplyIncludeAllies, isNewAir = isAir != _lastAirSupplyIncludeAllies;
+  if (!isNewAuto && !isNewAir) return;
+  if (!_id.isGang()) return SendSwitches(isAuto, isAir);
+  // Both are sent, and fellow officers may have set the other one meanwhile.
+  const auto send = [=, this](const GangSupplyListRes::Data& now) {
+    SendSwitches(isNewAuto ? isAuto : now.aliesAutoSwitch, isNewAir ? isAir : now.airDropSwitch);
+  };
+  Request<SupplyListReq, GangSupplyListRes>(this, {_id}).Then(send).Else([this](int32_t) { RequestList(); });
+}
+
+void PanelSupply::SendSwitches(bool isAuto, bool isAir) {
+  _toggleAutoSupplyIncludeAllies->Set(_lastAutoSupplyIncludeAllies = isAuto);
+  _toggleAirSupplyIncludeAllies->Set(_lastAirSupplyIncludeAllies = isAir);
   Request<SupplySwitchReq, SupplySwitchRes>(this, {_id, isAuto, isAir}, {.isMasked = false}).Else([this](int32_t) {
     RequestList();  // the switches still stand as they did
   });

@@ -3,6 +3,7 @@
 #include "app/Callback.hpp"
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
+#include "net/shared_record.hpp"
 #include "protocol/ls/supply.hpp"
 
 namespace kx {
@@ -22,10 +23,12 @@ class PanelSupply : public Component {
 
  private:
   void RequestList();
+  void OnSynCityList(const SharedRecord&);
   template <class Reply>
   void OnSupplyListRes(const Reply& reply);
   void ShowGangPanel(bool isGang);
   void OnSwitchChange();
+  void SendSwitches(bool isAuto, bool isAir);
   void OnAirDrop();
   void OnClose();
 
@@ -35,6 +38,7 @@ class PanelSupply : public Component {
   Ref<Label> _lbl_supply, _notOpenLabel, _lbFoodVal, _lbAmmoVal, _lbFuelVal;
 
   MapObjId _id;
+  bool _isBuilding = false;
   bool _lastAutoSupplyIncludeAllies = false, _lastAirSupplyIncludeAllies = false;  ///< as the server has them
   Callback<> _onCmdEnd;
   Callback<bool> _onStartAirDrop;

@@ -19,7 +19,7 @@ COMPONENT(PanelSupply_Page) {
 void PanelSupply_Page::SetData(const List<ArmySupplyBean>& armyList, const Supplies& stores) {
   List<ArmySupplyBean> ordered = armyList.Copy();
   std::ranges::stable_partition(ordered, &ArmySupplyBean::IsShort);
-  _troops.Set(ordered);
+  _troops.Update(ordered);
   _stores = stores;
   _hasRefreshed = false;
   if (GetObject().IsActive()) Refresh();

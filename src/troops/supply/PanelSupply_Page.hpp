@@ -16,7 +16,7 @@ class PanelSupply_Page : public Component {
  public:
   using ArmySupplyBean = ls::protocol::supply::ArmySupplyBean;
 
-  /// Troops that run short of supplies come first. Nothing is selected afterwards.
+  /// Troops that run short of supplies come first. Those that were selected still are.
   void SetData(const List<ArmySupplyBean>& armyList, const Supplies& stores);
 
  private:

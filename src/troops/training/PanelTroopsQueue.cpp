@@ -33,10 +33,7 @@ void PanelTroopsQueue::Wake() {
     row->Get<PanelTroopsQueue_StockItem>()->SetData(troop, _means);
   });
   _queue->onQuickFinished = {this, &Self::RequestQueueData};
-  _queue->onProgressFinished = {this, [this] {
-                                  AudioManager::Play("action_success");
-                                  RequestQueueData();
-                                }};
+  _queue->onProgressFinished = {this, &Self::OnProgressFinished};
   _queue->onItemCancelBtnClick = {
       this, [this](const QueueItemData& entry) { SendCancelQueueItemReq(_queueList[entry.index], entry.index); }};
 }
@@ -54,14 +51,22 @@ void PanelTroopsQueue::RequestQueueData() {
   AskForState<SupplyArmyListReq, SupplyArmyListRep>(this, {Content(), Base().Id()});
 }
 
+/// The work goes on while the player looks at the garrison, which has other figures then.
+void PanelTroopsQueue::OnProgressFinished() {
+  AudioManager::Play("action_success");
+  FollowState<SupplyArmyListReq, SupplyArmyListRep>(this, {Content(), Base().Id()});
+  if (!GetObject().IsActive()) GetObject().Above<PanelTroopsInfo>(true)->SendStockReq();
+}
+
 void PanelTroopsQueue::OnSupplyArmyListRep(const SupplyArmyListRep::Data& lists) {
   const bool isOfOtherPage = lists.type == (Content() == Fillup ? Levelup : Fillup);
-  if (isOfOtherPage || !GetObject().IsActive() || _notOpenTips->IsActiveSelf()) return;
+  if (isOfOtherPage || _notOpenTips->IsActiveSelf()) return;
+  _queueList = lists.supplyQueue;
+  if (!GetObject().IsActive()) return ShowQueue(lists.passTime);
   _switchObj->SetActive(true);
   _means.money = lists.money;
   _means.people = lists.people;
   _diamond = lists.diamond;
-  _queueList = lists.supplyQueue;
   if (const auto* product = FindBaseProduct(Base().WeaponType(), Base().CurBuildingLevel())) {
     _maxQueueCount = SetMaxQueueCount(*product);
   }

@@ -53,6 +53,7 @@ class PanelTroopsQueue : public Component {
 
   void Wake() override;
   void Shown() override;
+  void OnProgressFinished();
   void OnSupplyArmyListRep(const SupplyArmyListRep::Data& lists);
   void ShowQueue(int64_t passTime);
   void OnArmyQuickCostRep(const ArmyQuickCostRep::Data& price);

@@ -66,11 +66,13 @@ void PanelTransportAdd::Init(int32_t transType, EnterUIType enterType, const Map
   _lbCost->SetText(std::to_string(IsOfGang() ? 0 : TRANSPORT_COST));
   _lbDistenceVal->SetText("--");  // until both cities are chosen
   OnSelectRateCallBack(SINGLE_TRANSPORT);
-  Request<PlayerCityListReq, PlayerCityListRes>(this, {.isMyCity = isOwn || isDonation,
-                                                       .isGangCity = isDonation || IsOfGang(),
-                                                       .isAllCity = isAllotment,
-                                                       .isAllies = isOwn,
-                                                       .tradeId = srcId})
+  Request<PlayerCityListReq, PlayerCityListRes>(this,
+                                                {.isMyCity = isOwn || isDonation,
+                                                 .isGangCity = isDonation || IsOfGang(),
+                                                 .isAllCity = isAllotment,
+                                                 .isAllies = isOwn,
+                                                 .tradeId = srcId},
+                                                {.isRepeated = true})
       .Then(&Self::OnCityLists);
 }
 
@@ -162,7 +164,8 @@ void PanelTransportAdd::SendGetLineInfoReq(bool showGoods, const CityId& dist) {
 void PanelTransportAdd::OnLineInfo(const LineInfo& line) {
   if (line.srcCityId != MapObjId() && line.srcCityId != _srcCityId) return;  // the player has chosen another since
   if (line.money >= 0) _lbMoney->SetText(UIManager::ChangeNumToFormatText(line.money));
-  if (line.distence >= 0) _lbDistenceVal->SetText(UtilityTools::TimeParseToHmOrMs(line.distence));
+  const bool isOfOtherWay = line.destCityId != MapObjId() && line.destCityId != _distCityId;
+  if (line.distence >= 0 && !isOfOtherWay) _lbDistenceVal->SetText(UtilityTools::TimeParseToHmOrMs(line.distence));
   if (line.totalTransLineCount >= 1) ShowFreeLines(line);
   _fWeightMax = line.weightMax;
   if (!line.goodsList.IsEmpty()) SetOffers(line.goodsList);
@@ -291,7 +294,7 @@ void PanelTransportAdd::ReportLoad() const {
 }
 
 void PanelTransportAdd::OnClose() {
-  if (_curEnterUIType == EnterUIType::Transport) OpenPopup<PanelTransportList>()->InitData(_selectId, {});
+  if (_curEnterUIType == EnterUIType::Transport) OpenPopup<PanelTransportList>()->InitData(_selectId, _onCloseAction);
   _onCloseAction();
   ClosePopup(this);
 }

@@ -5,6 +5,7 @@
 #include "city/transport/PanelTransportAdd.hpp"
 #include "city/transport/PanelTransportDetail.hpp"
 #include "config/client.hpp"
+#include "protocol/client.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
@@ -27,6 +28,7 @@ int32_t PanelTransportList::GetValueLimit() {
 
 void PanelTransportList::Wake() {
   SocketWorker::AddProtListener<TransportListRes>(this, &Self::OnTransportListRes);
+  SocketWorker::AddProtListener<client::protocol::SynCityList>(this, &Self::OnSynCityList);
   _tabs->onSelect.Add(this, &Self::SetTransType);
 }
 
@@ -37,7 +39,7 @@ void PanelTransportList::InitData(const MapObjId& id, Callback<> onCloseAction) 
   _bt1Obj->Below<Label>(true)->SetKey(isGang ? "TRANSPORT_LIST_BTN_ASSIGN" : "TRANSPORT_LIST_BTN_DONATE");
   _bt2Obj->Below<Label>(true)->SetKey(isGang ? "TRANSPORT_LIST_BTN_GANG_TRANSPORT" : "TRANSPORT_LIST_BTN_PERSON_LINE");
   // The listener shows the reply, and also a refusal.
-  Request<TransportListReq, TransportListRes>(this, {id}).Always([](const Lines&) {});
+  Request<TransportListReq, TransportListRes>(this, {id}, {.isRepeated = true}).Always([](const Lines&) {});
 }
 
 void PanelTransportList::OnTransportListRes(const Lines& lines) {
@@ -46,9 +48,7 @@ void PanelTransportList::OnTransportListRes(const Lines& lines) {
   _lbMyTransportLines->SetText(fmt::format("{}/{}", lines.currTransLines, lines.maxTransLines));
   _bt1Obj->SetActive(lines.code == 0);
   _bt2Obj->SetActive(lines.code == 0);
-  const int tab = std::exchange(_isRenewing, false) ? _tabs->Selected() : Send;
-  _tabs->Select(tab);
-  SetTransType(tab);
+  ShowLines();
   AwaitArrival();
 }
 
@@ -64,22 +64,26 @@ void PanelTransportList::AwaitArrival() {
   if (next != NEVER) CallLater(&Self::Renew, static_cast<float>(next) + GRACE);
 }
 
-/// The player keeps the page that he reads.
 void PanelTransportList::Renew() {
-  _isRenewing = true;
-  Tell<TransportListReq>({_currId});
+  Request<TransportListReq, TransportListRes>(this, {_currId}, {.isMasked = false, .isRepeated = true})
+      .Always([](const Lines&) {});
 }
 
-void PanelTransportList::SetTransType(int tab) {
+void PanelTransportList::SetTransType(int) {
   if (!_lines) return;
-  const bool isSend = tab == Send, isOpen = _lines->code == 0;
+  ShowLines();
+  _grid->GetObject().Above<ScrollArea>(true)->ResetPosition();
+}
+
+/// The player keeps the page and the rows that he reads.
+void PanelTransportList::ShowLines() {
+  const bool isSend = _tabs->Selected() == Send, isOpen = _lines->code == 0;
   const auto shown = !isOpen ? List<TransportListItemInfo>() : isSend ? _lines->sendList : _lines->receiveList;
   int number = 0;
   FillRows<PanelTransportListItem>(_grid, _protoObj, shown,
                                    [&](PanelTransportListItem& row, const TransportListItemInfo& line) {
                                      row.SetData(line, ++number, *this, isSend);
                                    });
-  _grid->GetObject().Above<ScrollArea>(true)->ResetPosition();
   _lbSrcOrDist->SetKey(isSend ? "TRANSPORT_CITYLIST_LABEL_DIST" : "TRANSPORT_CITYLIST_LABEL_SRC");
   _objLabelsRoot->SetActive(!shown.IsEmpty());
   _noLines->SetActive(shown.IsEmpty());
@@ -90,7 +94,6 @@ void PanelTransportList::SetTransType(int tab) {
 
 void PanelTransportList::OnDelete(const MapObjId& transId) {
   const auto remove = [this, transId] {
-    _isRenewing = true;
     Request<TransListItemDelReq, TransportListRes>(this, {_currId, transId}, {.isMasked = false})
         .Always([](const Lines&) {})
         .Else([this](int32_t) { Renew(); });

@@ -2,6 +2,7 @@
 
 #include "app/Callback.hpp"
 #include "city/transport/PanelTransportListItem.hpp"
+#include "net/shared_record.hpp"
 #include "ui/widgets/TabStrip.hpp"
 
 namespace kx {
@@ -25,7 +26,9 @@ class PanelTransportList : public Component, TransportListCallBacks {
 
   void Wake() override;
   void OnTransportListRes(const Lines& lines);
+  void OnSynCityList(const SharedRecord&) { Renew(); }
   void SetTransType(int tab);
+  void ShowLines();
   void AwaitArrival();
   void Renew();
   void OnDelete(const MapObjId& transId) override;
@@ -43,7 +46,6 @@ class PanelTransportList : public Component, TransportListCallBacks {
   MapObjId _currId;
   Callback<> _onCloseAction;
   std::optional<Lines> _lines;
-  bool _isRenewing = false;
 };
 
 }  // namespace kx

@@ -59,7 +59,8 @@ PanelInternalAffaris::AutoSaveInfo PanelInternalAffarisBuild::GetAutoSaveInfo() 
 // Keeping up with the server. A hidden page asks when it is shown again.
 
 void PanelInternalAffarisBuild::Reload() {
-  if (IsRunning()) Tell<globallist::BuildCityListReq>({});
+  if (!IsRunning()) return;
+  Request<globallist::BuildCityListReq, BuildCityListRep>(this, {}, {.isMasked = false, .isRepeated = true});
 }
 
 void PanelInternalAffarisBuild::HandleOnCommandConfirm() {
@@ -165,14 +166,18 @@ void PanelInternalAffarisBuild::ChooseCentre(MapObjId id) {
     _needFreshBuildBuildPos = true;
     FreshCityList();
     // A district may have been lost since the list came.
-    Request<globallist::BuildListInfoReq, globallist::BuildListInfoRes>(this, {id}, {.isMasked = false})
-        .Else([this](int32_t) { Reload(); });
+    Request<globallist::BuildListInfoReq, globallist::BuildListInfoRes>(this, {id}).Else([this](int32_t) {
+      _rightPanel->SetActive(false);  // it still shows the former centre
+      Reload();
+    });
   }
   CommonInfoManager::RemoveInternalAffarisBuildPads(id);
 }
 
 void PanelInternalAffarisBuild::RequestBuildings() {
-  if (_centre) Tell<globallist::BuildListInfoReq>({*_centre});
+  if (!_centre) return;
+  Request<globallist::BuildListInfoReq, globallist::BuildListInfoRes>(this, {*_centre},
+                                                                      {.isMasked = false, .isRepeated = true});
 }
 
 }  // namespace kx

@@ -73,7 +73,7 @@ PanelInternalAffaris::AutoSaveInfo PanelInternalAffarisCity::GetAutoSaveInfo() c
 void PanelInternalAffarisCity::SendCityAndResReq() { Request<CityAndResReq, CityAndResRep>(this, {}); }
 
 void PanelInternalAffarisCity::OnCitiesChanged(const SharedRecord&) {
-  if (IsRunning()) Tell<CityAndResReq>({});
+  if (IsRunning()) Request<CityAndResReq, CityAndResRep>(this, {}, {.isMasked = false, .isRepeated = true});
 }
 
 // The list.
@@ -87,15 +87,17 @@ void PanelInternalAffarisCity::OnCityAndResRep(const CityAndResRep::Data& reply)
   _black->SetActive(isInExile);
   if (isInExile) return;
 
-  _cityinfoList.Show(reply.cityList, [](const CityBean& city) {
+  List<CityBean> cities = reply.cityList.Copy();
+  std::ranges::stable_sort(cities, {}, [](const CityBean& city) {
     return std::tuple(city.isCapital != 1, !IsOwnCity(city), city.id.instance);
   });
+  _cityinfoList.Update(cities);
   // Names can be alike, so they only count until a city has been selected.
   const CityBean* found = _cityinfoList.Find(
       [&](const CityBean& city) { return former ? city.id == former->id : city.name.Get() == _curCityName; });
   const CityBean* first = &_cityinfoList.Items().First();
   Select(found ? *found : *first);
-  if (found) _go_scrollview->MoveToItem(static_cast<int>(found - first));
+  if (found && !former) _go_scrollview->MoveToItem(static_cast<int>(found - first));
 }
 
 void PanelInternalAffarisCity::OnFillData(const Ref<Object>& item, const CityBean& city) const {

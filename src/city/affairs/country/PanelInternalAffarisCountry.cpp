@@ -47,7 +47,7 @@ void PanelInternalAffarisCountry::SendNationalInfoReq(Callback<> onCloseAction) 
 }
 
 void PanelInternalAffarisCountry::OnSynCityList(const SharedRecord&) {
-  if (IsRunning()) Tell<NationalInfoReq>({});
+  if (IsRunning()) Request<NationalInfoReq, NationalInfoRes>(this, {}, {.isMasked = false, .isRepeated = true});
 }
 
 void PanelInternalAffarisCountry::OnNationalInfoRes(const NationalInfoRes::Data& reply) {

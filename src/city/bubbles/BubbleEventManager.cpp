@@ -35,10 +35,12 @@ void BubbleEventManager::RequestBubbleEvent(int32_t type) {
                                                                 {.isMasked = false, .isRepeated = true});
 }
 
-void BubbleEventManager::RequestBubbleEventOprate(const BubbleEvent& be) {
-  Request<ls::protocol::bubble::BubbleEventOprateReq, BubbleEventOprateRes>(Instance().Get(), {be}).Else([](int32_t) {
-    Instance()->Init();
-  });
+void BubbleEventManager::RequestBubbleEventOprate(const BubbleEvent& be) { SendOprate(be, true); }
+
+void BubbleEventManager::SendOprate(const BubbleEvent& be, bool isMasked) {
+  Request<ls::protocol::bubble::BubbleEventOprateReq, BubbleEventOprateRes>(Instance().Get(), {be},
+                                                                            {.isMasked = isMasked})
+      .Else([](int32_t) { Instance()->Init(); });
 }
 
 void BubbleEventManager::AskToMoveCapital(const MapObjId& city, const std::string& name, Callback<> onSent) {
@@ -124,7 +126,7 @@ Task BubbleEventManager::CountDownBubbleEventTimer(BubbleEventTimer& bet) {
     bet.bubble.cd = std::max<int64_t>(bet.bubble.cd - 1000, 0);
     co_await Seconds(1);
   }
-  RequestBubbleEventOprate(bet.bubble);
+  SendOprate(bet.bubble, false);  // the player is at something else
 }
 
 void BubbleEventManager::ShowDialogue(const BubbleEventOprateRes::Data& reply) {

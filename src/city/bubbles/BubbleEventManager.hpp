@@ -52,6 +52,7 @@ class BubbleEventManager : public SceneSingleton<BubbleEventManager> {
   BubbleEventTimer* FindTimer(const BubbleEvent& event) const;
   void UpdatePerBubble(BubbleEventTimer& bet);
   void CreateOrUpdateBubble(BubbleEventTimer& bet);
+  static void SendOprate(const BubbleEvent& be, bool isMasked);
   static Task CountDownBubbleEventTimer(BubbleEventTimer& bet);
   void ShowDialogue(const BubbleEventOprateRes::Data& reply);
   static void ShowHUDText(const BubbleEventOprateRes::Data& reply);

@@ -4,7 +4,6 @@
 #include "config/production.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/Request.hpp"
 
 namespace kx {
 
@@ -19,16 +18,18 @@ void PanelUpgradeCommonBuilding::Init(const PickInfo& info) {
   ShowBuilding(info._weaponType, Verbatim(info._name), info.LogicPos2D());
   SocketWorker::AddProtListener<LevelUpInfoRes>(this, &Self::OnCommonBuildLevelUpInfoRes);
   SocketWorker::AddProtListener<ls::protocol::globallist::InternalAffairsRequestRes>(this, &Self::OnWorkDone);
-  RequestInfo();
+  RequestInfo({});
 }
 
 /// An upgrade that was waiting may have run meanwhile, and the order names no level: it would cost more than is shown.
-void PanelUpgradeCommonBuilding::OnWorkDone(const SharedRecord&) { RequestInfo(); }
+void PanelUpgradeCommonBuilding::OnWorkDone(const SharedRecord&) {
+  _btnCommit->SetEnabled(false);
+  RequestInfo({.isMasked = false, .isRepeated = true});
+}
 
-void PanelUpgradeCommonBuilding::RequestInfo() {
-  Request<ls::protocol::army::CommonBuildLevelupInfoReq, LevelUpInfoRes>(this, {*_pickInfo._id}).Else([this](int32_t) {
-    OnCancel();
-  });
+void PanelUpgradeCommonBuilding::RequestInfo(const RequestOptions& options) {
+  Request<ls::protocol::army::CommonBuildLevelupInfoReq, LevelUpInfoRes>(this, {*_pickInfo._id}, options)
+      .Else([this](int32_t) { OnCancel(); });
 }
 
 void PanelUpgradeCommonBuilding::OnCommonBuildLevelUpInfoRes(const LevelUpInfoRes::Data& reply) {

@@ -2,6 +2,7 @@
 
 #include "battlefield/command/PickInfo.hpp"
 #include "city/construction/BuildingLevelSheet.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 
@@ -16,7 +17,7 @@ class PanelUpgradeCommonBuilding : public BuildingLevelSheet {
   using LevelUpInfoRes = ls::protocol::army::CommonBuildLevelUpInfoRes;
 
   void OnWorkDone(const SharedRecord&);
-  void RequestInfo();
+  void RequestInfo(const RequestOptions& options);
   void OnCommonBuildLevelUpInfoRes(const LevelUpInfoRes::Data& reply);
   void CommitUpgrade();
   void OnCancel();

@@ -10,6 +10,7 @@
 #include "resources/Localization.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
+#include "ui/boxes/PanelCommonPopupMenu.hpp"
 
 namespace kx {
 
@@ -53,8 +54,10 @@ PlayerMenu& PlayerMenu::Add(std::string key, Callback<> action) {
 }
 
 Ref<PanelCommonPopupMenu> PlayerMenu::Show(Vec3 place, Pivot pivot) const {
-  return UIManager::ShowCommonPopUpMenu(place, _keys,
-                                        {nullptr, [actions = _actions](int entry) { actions.at(entry)(); }}, pivot);
+  const auto menu = UIManager::ShowCommonPopUpMenu(
+      place, _keys, {nullptr, [actions = _actions](int entry) { actions.at(entry)(); }}, pivot);
+  menu->SetTitle(Verbatim(_name));  // lists of players change under the finger
+  return menu;
 }
 
 void ConfirmAboutPlayer(std::string_view key, const std::string& name, Callback<> onYes, const std::string& title) {

@@ -11,7 +11,8 @@ namespace kx {
 
 class PanelCommonPopupMenu;
 
-/// What can be done with another player, as a menu beside what was tapped. Each screen names its entries, in its order:
+/// What can be done with another player, as a menu that names him, beside what was tapped. Each screen names its
+/// entries, in its order:
 ///
 ///     PlayerMenu(member.roleId, member.name.Stored())
 ///         .Mail()

@@ -21,7 +21,6 @@
 #include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
-#include "ui/boxes/PanelCommonPopupMenu.hpp"
 
 namespace kx {
 
@@ -57,7 +56,7 @@ void PanelNewChat::OnMsgClick(const RecvMessageBean& msg, Vec3 place) {
     menu.Add("CHAT_GANG_INFO", {this, [gangId, isWorld] { GangEntryManager::LookOverGangInfo(gangId, isWorld); }});
   }
   if (GameUtils::IsInBattle() && !isWorld) menu.Add("CHAT_LOOK_AT", {this, [this, msg] { OnLookAtCapitalClick(msg); }});
-  menu.Show(place)->SetTitle(Verbatim(name));
+  menu.Show(place);
 }
 
 void PanelNewChat::OnInviteGangBtnClick(int64_t roleId) {

@@ -82,14 +82,6 @@ void ChangePushSettings(Session& session, const LobbyPushSettingChangeReq::Data&
   apply(ask.outChangeList, pushes.notWhileAway);
 }
 
-/// A call into a room is done with either way: who accepts joins the room by a request of its own.
-void DropCallToRoom(Session& session, const LobbyPushReplyReq::Data& ask) {
-  session.role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
-    const bool isCall = push.Type() == PushMsgType::GangBattleOpened || push.Type() == PushMsgType::BeInvitedToRoom;
-    return push.id == ask.id && isCall;
-  });
-}
-
 std::string PushToTester(Session& session, Arguments& words) {
   const Push push{.type = static_cast<PushMsgType>(words.Number()), .content = words.Rest()};
   return fmt::format("push {} is on its way", SendPush(session.world, session.role, push));
@@ -102,7 +94,6 @@ const Feature pushing = {
     On<LobbyNewPushInfoReq, LobbyNewPushInfoRep>(ListNewPushes),
     On<LobbyPushSettingsReq, LobbyPushSettingsRep>(TellPushSettings),
     On<LobbyPushSettingChangeReq>(ChangePushSettings),
-    On<LobbyPushReplyReq>(DropCallToRoom),
     RedPoint(RemindKey::MessageNotice, HasUnlistedPush),
     Command("push", "TYPE TEXT", PushToTester),
 };

@@ -41,14 +41,16 @@ void PanelPushMessages::Start() {
   _tabs->onSelect.Add(this, &Self::OnTabChanged);
   SocketWorker::AddProtListener<LobbyPushInfoRep>(this, &Self::OnPushInfoRes);
   SocketWorker::AddProtListener<LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
+  SocketWorker::OnAnswered.Add(this, &Self::OnAnswered);
   FriendsManager::OnFriendsOnlineCountChange.Add(this, &Self::OnFriendsOnlineCountChange);
   SendPushInfoReq();
 }
 
 void PanelPushMessages::Shown() { RefreshMsgList(); }
 
+/// What comes once messages are shown doesn't keep the player from answering them.
 void PanelPushMessages::SendPushInfoReq() {
-  Request<LobbyPushInfoReq, LobbyPushInfoRep>(this, {}, {.isRepeated = true});
+  Request<LobbyPushInfoReq, LobbyPushInfoRep>(this, {}, {.isMasked = !HasMessages(), .isRepeated = true});
 }
 
 /// The banner has asked for them.
@@ -56,10 +58,16 @@ void PanelPushMessages::OnNewPushes(const LobbyNewPushInfoRep::Data& reply) {
   if (!reply.lobbyPushInfoList.IsEmpty()) Tell<LobbyPushInfoReq>({});
 }
 
+/// Whether a question still stands that the list has kept.
+void PanelPushMessages::OnAnswered(uint32_t request) {
+  if (request == _lastChoice) Tell<LobbyPushInfoReq>({});
+}
+
 void PanelPushMessages::OnPushInfoRes(const LobbyPushInfoRep::Data& reply) {
   if (_order.IsLate()) return Tell<LobbyPushInfoReq>({});
-  UIManager::BeginWaiting(this, UIWaitingEndType::Never);
-  const Callback<> show{this, [this, list = reply.lobbyPushInfoList] {
+  _arrived = reply.lobbyPushInfoList.Copy();
+  if (!HasMessages()) UIManager::BeginWaiting(this, UIWaitingEndType::Never);
+  const Callback<> show{this, [this, list = _arrived] {
                           UIManager::EndWaiting(this);
                           SetData(list);
                         }};
@@ -79,7 +87,7 @@ void PanelPushMessages::SetData(const List<LobbyPushInfo>& list) {
 }
 
 void PanelPushMessages::OnTabChanged(int tab) {
-  if (_curMsgGroup == PushMsgGroup::None || _curMsgGroup == GroupOfTab(tab)) return;
+  if (!HasMessages() || _curMsgGroup == GroupOfTab(tab)) return;
   SetGroupReaded(std::exchange(_curMsgGroup, GroupOfTab(tab)));
   RefreshMsgList();
 }
@@ -104,24 +112,27 @@ void PanelPushMessages::RefreshUnreadTips() {
 }
 
 void PanelPushMessages::RefreshMsgList() {
-  if (_curMsgGroup == PushMsgGroup::None || !IsRunning()) return;
+  if (!HasMessages() || !IsRunning()) return;
   _scrollView->Init([](const Any& push, const Ref<Object>& row) {
     row->Get<PanelPushMessages_Msg>()->SetData(push.As<LobbyPushInfo>());
   });
-  _scrollView->Clear();
-  for (const LobbyPushInfo& push : _msgList) {
-    if (GetMsgGroup(KindOf(push)) == _curMsgGroup) _scrollView->Append(push, false);
-  }
-  _none->SetActive(_scrollView->DataList().empty());
+  List<LobbyPushInfo> shown = _msgList.Copy();
+  shown.RemoveIf([this](const LobbyPushInfo& push) { return GetMsgGroup(KindOf(push)) != _curMsgGroup; });
+  _scrollView->Update(shown, [](const LobbyPushInfo& a, const LobbyPushInfo& b) { return a.id == b.id; });
+  _none->SetActive(shown.IsEmpty());
 }
 
 void PanelPushMessages::OnLookBtnClick(Ref<Object> button) { LookAtPush(PushOf(button), this); }
 
 void PanelPushMessages::OnChoiceMaked(const Ref<Object>& button, bool accept) {
   const LobbyPushInfo answered = PushOf(button);
-  if (!AnswerPush(answered, accept)) return;
+  if (!AnswerPush(answered, accept)) {
+    _lastChoice = SocketWorker::Posted();
+    return;
+  }
   const auto isSame = [id = answered.id](const LobbyPushInfo& push) { return push.id == id; };
   _msgList.RemoveIf(isSame);
+  _arrived.RemoveIf(isSame);
   _order.Outdate();
   PanelPushNotify::Withdraw(isSame);
   RefreshUnreadTips();

@@ -22,7 +22,9 @@ class PanelPushMessages : public Component {
   void OnFriendsOnlineCountChange(int32_t) { SendPushInfoReq(); }
   void OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& reply);
   void OnPushInfoRes(const lobby::protocol::push::LobbyPushInfoRep::Data& reply);
+  void OnAnswered(uint32_t request);
   void SetData(const List<LobbyPushInfo>& list);
+  bool HasMessages() const { return _curMsgGroup != PushMsgGroup::None; }
 
   void OnTabChanged(int tab);
   void SetGroupReaded(PushMsgGroup group);
@@ -41,7 +43,9 @@ class PanelPushMessages : public Component {
   Ref<Object> _none;
 
   List<LobbyPushInfo> _msgList;
+  List<LobbyPushInfo> _arrived;  ///< the latest ones, until their texts are there
   AnswerOrder _order;
+  uint32_t _lastChoice = 0;                        ///< the request that brings it to the lobby
   PushMsgGroup _curMsgGroup = PushMsgGroup::None;  ///< none until the messages have come
 };
 

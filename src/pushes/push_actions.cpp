@@ -23,6 +23,7 @@ namespace kx {
 namespace {
 
 using enum PushMsgType;
+using lobby::protocol::push::LobbyPushInfoReq;
 
 bool IsCallToBattle(PushMsgType type) { return type >= BeChallenged && type <= BeInvitedToRoom; }
 
@@ -71,7 +72,26 @@ void AnswerApplication(int64_t pushId, const PushParams& params, bool accept) {
   Request<LobbyGangApplyHandleReq, LobbyGangApplyHandleRep>(
       UIManager::Instance().Get(), {.isAccept = accept, .targetId = params.fromRoleId, .pushId = pushId},
       {.isMasked = false})
-      .Else([](int32_t) { Tell<lobby::protocol::push::LobbyPushInfoReq>({}); });
+      .Else([](int32_t) { Tell<LobbyPushInfoReq>({}); });
+}
+
+/// The room may be full, or he busy. Then the call still stands.
+void JoinCalledRoom(int32_t battlefield) {
+  using namespace lobby::protocol::battle;
+  Request<LobbyJoinRoomReq, LobbyJoinRoomRep>(UIManager::Instance().Get(), {.battlePrototypeId = battlefield})
+      .Else([](int32_t code) {
+        GameLobbyManager::AskAfterLoss(code);
+        Tell<LobbyPushInfoReq>({});
+      });
+}
+
+/// Who joins names the battlefield alone, and several may call him there. So the lobby has to have heard first whose
+/// call he follows, and one request can overtake another.
+void AnswerCall(int64_t pushId, int32_t battlefield, bool accept) {
+  using lobby::protocol::push::LobbyPushReplyReq;
+  if (!accept) return Tell<LobbyPushReplyReq>({.id = pushId, .agree = false});
+  const auto join = [battlefield] { JoinCalledRoom(battlefield); };
+  Request<LobbyPushReplyReq>(UIManager::Instance().Get(), {.id = pushId}).Then(join).Else([join](int32_t) { join(); });
 }
 
 bool AnswerWithParams(const LobbyPushInfo& push, const PushParams& params, bool accept) {
@@ -81,8 +101,7 @@ bool AnswerWithParams(const LobbyPushInfo& push, const PushParams& params, bool 
       return false;
     case GangBattleOpened:
     case BeInvitedToRoom:
-      if (accept) GameLobbyManager::ApplyJoinRoom(params.battlePrototypeId);
-      Tell<lobby::protocol::push::LobbyPushReplyReq>({.id = push.id, .agree = accept});
+      AnswerCall(push.id, params.battlePrototypeId, accept);
       return true;
     case PersonalDiplomaticRequest:
       AnswerProposal(push.id, params, accept);

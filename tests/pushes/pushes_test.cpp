@@ -2,14 +2,20 @@
 
 #include "config/client.hpp"
 #include "friends/FriendsManager.hpp"
+#include "lobby/room/PanelLobbyRoom.hpp"
 #include "mail/PanelMessages.hpp"
+#include "protocol/lobby/battle.hpp"
 #include "protocol/lobby/push.hpp"
+#include "pushes/PanelPushMessages_Msg.hpp"
 #include "pushes/PanelPushNotify.hpp"
 #include "pushes/push_actions.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "server/battle/battle.hpp"
+#include "server/handlers.hpp"
 #include "server/lobby/alliances/alliances.hpp"
 #include "server/lobby/pushes.hpp"
+#include "server/lobby/rooms/rooms.hpp"
+#include "server/testers.hpp"
 #include "server/words.hpp"
 #include "tests/mail/social.hpp"
 
@@ -166,6 +172,39 @@ TEST_F(PushesTest, StayWhenTheLobbyRefusesTheAnswerAndGoWhenItWasGivenElsewhere)
   PanelPushNotify::WithdrawApplication(monty->roleId);
   Pass(2 * PanelPushNotify::NOTIFY_MAX_STAY_TIME);
   EXPECT_FALSE(World::Current().First<PanelPushNotify>()->GetObject().FindDeep("Banner")->IsActive());
+}
+
+TEST_F(PushesTest, LeadIntoTheRoomOfWhoHasCalledAndStandUntilHeIsIn) {
+  using namespace lobby::protocol::battle;
+  server::Player ann(*server);
+  ann.SignIn("D@ann");
+  int64_t room = 0;
+  for (const auto& [host, name] : {std::pair{&ann, "Ann"}, {&*monty, "Monty"}}) {
+    OnRole([&](server::World& world, server::Role& me) {
+      world.GetRole(host->roleId).name = name;
+      server::Session session{world, me};
+      server::Obey(session, std::string("befriend ") + name);
+    });
+    const kxio::Text& session = host->role.sessionId;
+    room = host->Ask<LobbyCreateRoomReq, LobbyCreateRoomRep>({.sessionId = session, .battlePrototypeId = GANNET_STRAIT})
+               .roomId;
+    host->Ask<LobbyRoomInviteReq, lobby::protocol::common::LobbyRequestRes>(
+        {.sessionId = session, .targetRoleId = GameLobbyManager::EnterBattleData.roleId, .roomId = room});
+  }
+  OpenList();
+  const auto accept = [this](const std::string& host) {
+    const std::string call = host + " invites you into the room for Gannet Strait.";
+    ASSERT_TRUE(WaitFor(call));
+    Tap(&LabelOf(call)->GetObject().Above<PanelPushMessages_Msg>()->GetObject().AllBelow<Button>().back()->GetObject());
+  };
+  server->Break("LobbyJoinRoomReq", {.code = server::RoomCode::Full});
+  accept("Ann");
+  ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::RoomCode::Full)));
+  ASSERT_TRUE(WaitFor("Ann invites you into the room for Gannet Strait."));
+  server->Mend();
+  accept("Monty");
+  ASSERT_TRUE(Wait([] { return PanelLobbyRoom::IsInRoom(); }));
+  EXPECT_EQ(PanelLobbyRoom::Instance()->RoomId(), room) << "not Ann's, which is for the same battlefield";
 }
 
 TEST_F(PushesTest, OfAKindThatIsSwitchedOffGetNoBanner) {

@@ -99,5 +99,32 @@ TEST_F(StreamTest, OlderOnesComeInAboveWithoutMovingTheView) {
   EXPECT_EQ(first->Parent()->ChildCount(), 13u) << "hidden rows are used again";
 }
 
+TEST_F(StreamTest, KeepsWhatIsSeenWhereItIsWhenOthersComeAndGo) {
+  const auto show = [&](int first, int last, int without = -1) {
+    List<int> numbers;
+    for (int i = first; i <= last; ++i) {
+      if (i != without) numbers.Add(i);
+    }
+    list->Update(numbers, std::equal_to());
+  };
+  show(20, 60);
+  EXPECT_EQ(Seen(), Range(20, 24));
+  show(18, 60);
+  EXPECT_EQ(Seen().first, 18) << "who is at the top sees what comes there";
+
+  area->Move({0, 1000});
+  const int first = Seen().first;
+  const auto row =
+      std::ranges::find(list->Items(), first + 1, [](auto& item) { return item.data.template As<int>(); })->go;
+  const Vec3 place = row->WorldPosition();
+  show(0, 60, first);
+  EXPECT_EQ(row->name, std::to_string(first + 1));
+  EXPECT_NEAR(row->WorldPosition().y, place.y, 0.1f);
+  EXPECT_EQ(Seen().first, first - 1);
+  show(0, 2);
+  EXPECT_EQ(Seen(), Range(0, 2));
+  EXPECT_TRUE(list->IsAtTop());
+}
+
 }  // namespace
 }  // namespace kx

@@ -2,6 +2,7 @@
 
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
+#include "protocol/lobby/push.hpp"
 #include "protocol/messaging.hpp"
 #include "server/battle/map/settling.hpp"
 #include "server/battle/rivals/rivals.hpp"
@@ -26,6 +27,13 @@ struct BattleRooms {
 namespace {
 
 using namespace kx::lobby::protocol::battle;
+using kx::lobby::protocol::push::LobbyPushReplyReq;
+
+/// The call into a room that a role follows with its next request to join, which names the battlefield alone.
+struct FollowedCall {
+  int32_t prototype = 0;
+  int64_t roomId = 0;
+};
 
 template <class Test>
 BattleRoom* FindRoom(World& world, const Test& test) {
@@ -62,10 +70,12 @@ bool IsInAlliance(const World& world, const Role& role, int64_t allianceId) {
   return own && own->id == allianceId;
 }
 
-/// The one that the role is in comes first, then one that it was invited to.
-BattleRoom* RoomOpenTo(World& world, const Role& role, int32_t prototype) {
+/// The one that the role is in comes first, then one that it was invited to. Only one of them is meant with a `roomId`.
+BattleRoom* RoomOpenTo(World& world, const Role& role, int32_t prototype, int64_t roomId = 0) {
   const auto find = [&](const auto& test) {
-    return FindRoom(world, [&](const BattleRoom& room) { return room.prototype == prototype && test(room); });
+    return FindRoom(world, [&](const BattleRoom& room) {
+      return room.prototype == prototype && (!roomId || room.id == roomId) && test(room);
+    });
   };
   if (auto* own = find([&](auto& room) { return room.members.Contains(role.id); })) return own;
   if (auto* host = find([&](auto& room) { return !room.allianceId && room.invited.Contains(role.id); })) return host;
@@ -124,18 +134,32 @@ LobbyCreateRoomRep::Data OpenRoom(Session& session, const LobbyCreateRoomReq::Da
   return {.roomType = battlefield.memberType, .roomId = room.id};
 }
 
+bool IsCallToRoom(const KeptPush& push) {
+  return push.Type() == PushMsgType::GangBattleOpened || push.Type() == PushMsgType::BeInvitedToRoom;
+}
+
 /// Who has come needs no call any more. One that stayed would keep others from inviting him when he has gone again.
 void DropCallsInto(Role& role, int64_t roomId) {
-  role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
-    const bool isCall = push.Type() == PushMsgType::GangBattleOpened || push.Type() == PushMsgType::BeInvitedToRoom;
-    return isCall && push.params.roomId == roomId;
-  });
+  role.State<Pushes>().kept.RemoveIf(
+      [&](const KeptPush& push) { return IsCallToRoom(push) && push.params.roomId == roomId; });
+}
+
+/// A call that was accepted stands until he is in: the room may be full, or he busy.
+void AnswerCallToRoom(Session& session, const LobbyPushReplyReq::Data& ask) {
+  auto& [world, role] = session;
+  auto& kept = role.State<Pushes>().kept;
+  const KeptPush* call = std::ranges::find(kept, ask.id, &KeptPush::id);
+  if (call == kept.end() || !IsCallToRoom(*call)) return;
+  const auto& room = call->params;
+  if (ask.agree) role.State<FollowedCall>() = {room.battlePrototypeId, room.roomId};
+  if (!ask.agree || !world.State<BattleRooms>().byId.Contains(room.roomId)) kept.RemoveAt(call - kept.begin());
 }
 
 LobbyJoinRoomRep::Data JoinRoom(Session& session, const LobbyJoinRoomReq::Data& ask) {
   auto& [world, role] = session;
   const BattlefieldLegacy& battlefield = OfferedBattlefield(world, ask.battlePrototypeId);
-  BattleRoom* room = RoomOpenTo(world, role, battlefield.id);
+  const auto [calledTo, roomId] = std::exchange(role.State<FollowedCall>(), {});
+  BattleRoom* room = RoomOpenTo(world, role, battlefield.id, calledTo == battlefield.id ? roomId : 0);
   if (!room) throw Refusal(RoomCode::Closed);
   if (!room->members.Contains(role.id)) {
     CheckIsFree(world, role, battlefield);
@@ -346,6 +370,7 @@ void OpenRoomTalk(World& world, Role& role, int64_t channel, bool& isOpen) {
 const Feature battleRooms = {
     Saved<BattleRooms>("rooms"),
     On<LobbyCreateRoomReq, LobbyCreateRoomRep>(OpenRoom),
+    On<LobbyPushReplyReq>(AnswerCallToRoom),
     On<LobbyJoinRoomReq, LobbyJoinRoomRep>(JoinRoom),
     On<LobbyRoomInfoReq, LobbyRoomInfoRep>(DescribeRoom),
     On<LobbyLeaveRoomReq>(LeaveRoom),

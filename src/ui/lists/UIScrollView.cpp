@@ -34,6 +34,11 @@ UIScrollView::Item UIScrollView::Take() {
   return item;
 }
 
+void UIScrollView::Spare(const Item& item) {
+  item.go->SetActive(false);
+  _cachedObjList.push_back(item.go);
+}
+
 void UIScrollView::Fill(Item& item, int dataIndex) const {
   item.dataIndex = dataIndex;
   item.data = _dataList.at(static_cast<size_t>(dataIndex));
@@ -77,12 +82,42 @@ void UIScrollView::Insert(Any data) {
   TellLength();
 }
 
+void UIScrollView::Update(std::vector<Any> list, const std::function<bool(const Any&, const Any&)>& isSame) {
+  // The highest one that is seen and stays holds its place, and the others stand around it.
+  const auto placeOf = [&](const Item& item) {
+    return std::ranges::find_if(list, [&](const Any& data) { return isSame(data, item.data); }) - list.begin();
+  };
+  float top = Window().y + Window().height;
+  const auto stays = [&](const Item& item) { return item.Bottom() < top && placeOf(item) < std::ssize(list); };
+  int held = 0;
+  if (const auto item = std::ranges::find_if(_itemList, stays); !IsAtTop() && item != _itemList.end()) {
+    held = static_cast<int>(placeOf(*item));
+    top = item->top;
+  }
+  _dataList = std::move(list);
+  std::deque<Item> former = std::exchange(_itemList, {});
+  const auto take = [&](int index) {
+    const Any& data = _dataList[static_cast<size_t>(index)];
+    const auto same = std::ranges::find_if(former, [&](const Item& item) { return isSame(data, item.data); });
+    if (same == former.end()) return Take();
+    Item item = std::move(*same);
+    former.erase(same);
+    return item;
+  };
+  for (int next = held; next <= LastIndex() && !IsFull(); ++next) {
+    PutLast(take(next), next);
+    if (next == held) Place(_itemList.back(), top);
+  }
+  for (int next = held - 1; next >= 0 && !IsFull(); --next) PutFirst(take(next), next);
+  for (const Item& item : former) Spare(item);
+  Recycle();
+  TellLength();
+  _area->Restrict(true);
+}
+
 void UIScrollView::Clear() {
   _dataList.clear();
-  for (Item& item : _itemList) {
-    item.go->SetActive(false);
-    _cachedObjList.push_back(item.go);
-  }
+  for (const Item& item : _itemList) Spare(item);
   _itemList.clear();
   _area->ResetPosition();
   TellLength();

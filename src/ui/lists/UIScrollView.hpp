@@ -40,6 +40,13 @@ class UIScrollView : public Component {
   void InsertList(const List& list) {
     for (size_t i = list.size(); i-- > 0;) Insert(list[i]);
   }
+  /// Shows these in place of the former ones. Those that `isSame` finds again keep their rows, and what the player sees
+  /// stays where it is; only at the top he sees what comes in there.
+  template <class T, class IsSame>
+  void Update(const List<T>& list, const IsSame& isSame) {
+    Update(std::vector<Any>(list.begin(), list.end()),
+           [&](const Any& a, const Any& b) { return isSame(a.As<T>(), b.As<T>()); });
+  }
   void Clear();
 
   void ScrollToBottom();
@@ -65,7 +72,10 @@ class UIScrollView : public Component {
   int MaxShowItem() const { return _maxShowItem; }
 
  private:
+  void Update(std::vector<Any> list, const std::function<bool(const Any&, const Any&)>& isSame);
   Item Take();
+  /// Keeps a row that isn't needed now.
+  void Spare(const Item& item);
   /// Puts a row above or below all others and shows it there.
   void PutFirst(Item item, int dataIndex);
   void PutLast(Item item, int dataIndex);

@@ -8,6 +8,7 @@
 #include "chat/service/ChatLog.hpp"
 #include "chat/service/MessagingService.hpp"
 #include "net/shared_record.hpp"
+#include "protocol/lobby/pay.hpp"
 
 namespace kx {
 
@@ -174,6 +175,7 @@ class ChatManager : public KeptSingleton<ChatManager> {
 
   bool MayWriteTo(const ChannelInfoBean& channel, const std::string& toRoleName) const;
   void OnSendMessageStatus(const messaging::PostStatus& status);
+  void OnGetDailyBoonUIRep(const lobby::protocol::pay::GetDailyBoonUIRep::Data& reply);
 
   Task FindActor(Vec2 pos);
 

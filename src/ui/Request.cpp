@@ -7,6 +7,7 @@
 #include "protocol/client/common.hpp"
 #include "protocol/lobby/common.hpp"
 #include "protocol/lobby/login.hpp"
+#include "protocol/lobby/pay.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/army/supplyArmy.hpp"
 #include "protocol/ls/common.hpp"
@@ -24,6 +25,8 @@ using client::protocol::common::RequestPosRes;
 using lobby::protocol::common::LobbyRequestRes;
 using lobby::protocol::login::LobbySynRoleInfoRep;
 using lobby::protocol::login::LobbySynRoleInfoReq;
+using lobby::protocol::pay::GetDailyBoonUIRep;
+using lobby::protocol::pay::GetDailyBoonUIReq;
 using ls::protocol::common::RequestRes;
 
 /// Orders to a works: some servers tell its new state, others only that it's done. `Else` asks for the state then.
@@ -169,7 +172,9 @@ bool Requests::IsAskedAnew(const Pending& pending) const {
 /// What the player owns may have changed without an answer.
 void Requests::AskForMoney() {
   if (GameLobbyManager::IsTeachBattle || !GameLobbyManager::IsLogined()) return;
-  Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(this, {}, {.isMasked = false, .isRepeated = true});
+  const RequestOptions quietly{.isMasked = false, .isRepeated = true};
+  Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(this, {}, quietly);
+  Request<GetDailyBoonUIReq, GetDailyBoonUIRep>(this, {}, quietly);  // names the horns, too
   OnceInBattle([] { Tell<ls::protocol::market::UpdateGemReq>({}); });
 }
 

@@ -41,6 +41,7 @@ void ChatManager::Wake() {
   SocketWorker::AddProtListener<ls::protocol::role::EnterBattleFromLobbyRep>(this, &Self::OnEnterBattleFromLobbyRep);
   SocketWorker::AddProtListener<lobby::protocol::chat::LobbySendBirdUpadateNameRep>(
       this, &Self::OnLobbySendBirdUpadateNameRep);
+  SocketWorker::AddProtListener<lobby::protocol::pay::GetDailyBoonUIRep>(this, &Self::OnGetDailyBoonUIRep);
   FriendsManager::OnList.Add(this, &Self::DropBlocked);
   World::Current().Service<Device>().onPause.Add(this, &Self::OnPause);
 }

@@ -133,6 +133,11 @@ void ChatManager::OnSendMessageStatus(const messaging::PostStatus& status) {
   Tell<LobbyReduceMyHornReq>({});
 }
 
+/// The player counts his horns by himself from the sign-in on. He may have got some with an answer that was lost.
+void ChatManager::OnGetDailyBoonUIRep(const lobby::protocol::pay::GetDailyBoonUIRep::Data& reply) {
+  GameLobbyManager::hornCnt = std::max(GameLobbyManager::hornCnt, reply.curHorn);
+}
+
 // Conversations.
 
 void ChatManager::ChatPrivate(const std::string& targetRoleName, int64_t targetRoleId) {

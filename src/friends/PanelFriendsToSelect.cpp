@@ -23,14 +23,19 @@ void PanelFriendsToSelect::SetData(Callback<const std::string&, int64_t> onSelCa
   _friends->GetObject().SetActive(type != Show_Gang);
   _gang->GetObject().SetActive(type != Show_Frind);
   if (type != Show_Gang) {
-    _friends->Show(FriendsManager::FriendList(), FriendGroup::Presence::Status);
-    _friends->ShowOnlineCount();
+    FriendsManager::OnList.Add(this, &Self::ShowFriends);
+    ShowFriends();
   }
   if (type != Show_Frind) {
     SocketWorker::AddProtListener<LobbyGangMemberListRes>(this, &Self::OnLobbyGangMemberListRes);
     Request<LobbyGangMemberListReq, LobbyGangMemberListRes>(this, {}, {.isMasked = false, .isRepeated = true});
   }
   (type == Show_Gang ? _gang : _friends)->OnShowGroup();
+}
+
+void PanelFriendsToSelect::ShowFriends() {
+  _friends->Show(FriendsManager::FriendList(), FriendGroup::Presence::Status);
+  _friends->ShowOnlineCount();
 }
 
 void PanelFriendsToSelect::OnLobbyGangMemberListRes(const LobbyGangMemberListRes::Data& reply) {

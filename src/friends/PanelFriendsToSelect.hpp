@@ -25,6 +25,7 @@ class PanelFriendsToSelect : public Component {
   void OnCancel();
 
  private:
+  void ShowFriends();
   void OnLobbyGangMemberListRes(const lobby::protocol::social::LobbyGangMemberListRes::Data& reply);
   void OnPlayerItemClick(Ref<Object> row);
   void OnAddFriend();

@@ -115,7 +115,7 @@ void ChatGroups::Invite(int64_t groupId, int64_t roleId, const std::string& role
 
 void ChatGroups::Kick(int64_t groupId, int64_t roleId, const std::string& roleName) {
   ChannelInfoBean* group = FindGroup(groupId);
-  if (!group) return;
+  if (!group || !group->Has(roleId)) return;
   std::erase(group->members, roleId);
   for (const int64_t member : group->members)
     GroupMemberNotify(*group, ChatCmdType::KickMember, {roleId}, member, roleId);

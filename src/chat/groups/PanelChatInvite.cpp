@@ -26,8 +26,8 @@ void PanelChatInvite::OnSearchToggle(int tab) {
   _searchRow->SetActive(tab == ByName);
   if (tab == ByName) return;
   isSearch = false;
-  _tempInputStr.clear();  // its list is about to go
-  _tip->SetActive(false);
+  _tempInputStr.clear();
+  Show({}, false);  // "Invite all" would mean the former ones when no answer comes
   if (tab == Friends) return Search("", true);
   Request<ls::protocol::relation::GetMyAllyRolesReq, GetMyAllyRolesRep>(this, {}).Then(&Self::OnGetMyAllyRolesRep);
 }

@@ -7,7 +7,6 @@
 #include "friends/FriendsManager.hpp"
 #include "friends/PlayerMenu.hpp"
 #include "ui/OpenPopup.hpp"
-#include "ui/Request.hpp"
 
 namespace kx {
 
@@ -20,6 +19,13 @@ void PanelChatMember::Wake() {
   });
 }
 
+/// Others come and go meanwhile, or end the group.
+void PanelChatMember::Frame() {
+  const ChannelInfoBean* group = ChatManager::Instance()->FindChannel(_groupId);
+  if (!group) return OnClose();
+  if (!std::ranges::equal(group->members, _members)) Init(_groupId);
+}
+
 void PanelChatMember::Init(int64_t groupId) {
   _groupId = groupId;
   ChannelInfoBean* group = ChatManager::Instance()->FindChannel(groupId);
@@ -30,7 +36,7 @@ void PanelChatMember::Init(int64_t groupId) {
     group->members.insert(group->members.begin(), _managerId);
   }
   _members = {group->members.begin(), group->members.end()};
-  Request<lobby::protocol::chat::LobbySendBirdSearchRoleReq, SearchRep>(this, {.roleIds = _members})
+  Request<lobby::protocol::chat::LobbySendBirdSearchRoleReq, SearchRep>(this, {.roleIds = _members}, HowToAsk())
       .Then(&Self::OnLobbySendBirdSearchRoleRep);
 }
 
@@ -42,8 +48,8 @@ void PanelChatMember::OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply)
     const auto* role = reply.singleRole.Contains(id) ? reply.singleRole.Find(id) : reply.gangRoles.Find(id);
     if (role) _found.Add({*role});
   }
-  if (!GameUtils::IsInBattle()) return _datas.Show(_found);
-  Request<ls::protocol::relation::GetMyRelationsOfRolesReq, RelationsRep>(this, {.roleIds = _members})
+  if (!GameUtils::IsInBattle()) return _datas.Update(_found);
+  Request<ls::protocol::relation::GetMyRelationsOfRolesReq, RelationsRep>(this, {.roleIds = _members}, HowToAsk())
       .Then(&Self::OnGetMyRelationsOfRolesRep);
 }
 
@@ -52,7 +58,7 @@ void PanelChatMember::OnGetMyRelationsOfRolesRep(const RelationsRep::Data& reply
     const int32_t* told = reply.relations.Find(role.roleId);
     if (told && role.roleId != ChatManager::RoleId()) relation = *told;
   }
-  _datas.Show(_found);
+  _datas.Update(_found);
 }
 
 void PanelChatMember::OnRoleNameClick(Ref<Object> go) {
@@ -77,12 +83,12 @@ void PanelChatMember::Kick(int64_t roleId, const std::string& name) {
 }
 
 void PanelChatMember::QuiteGroup() {
-  const auto quit = [this] {
+  const bool isEnd = IsManager();
+  const auto quit = [this, isEnd] {
     ChatGroups& groups = ChatManager::Instance()->Groups();
-    IsManager() ? groups.Dissolve(_groupId) : groups.Leave(_groupId);
-    OnClose();
+    isEnd ? groups.Dissolve(_groupId) : groups.Leave(_groupId);
   };
-  PanelNewChat::Confirm("WARNING", IsManager() ? "Chat_Quit_Tip1" : "Chat_Quit_Tip2", {this, quit});
+  PanelNewChat::Confirm("WARNING", isEnd ? "Chat_Quit_Tip1" : "Chat_Quit_Tip2", {this, quit});
 }
 
 void PanelChatMember::OnClose() { ClosePopup(this); }

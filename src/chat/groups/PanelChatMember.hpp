@@ -3,11 +3,12 @@
 #include "chat/groups/ChatMemberRow.hpp"
 #include "protocol/lobby/chat.hpp"
 #include "protocol/ls/relation.hpp"
+#include "ui/Request.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
 
-/// The members of a group, its manager first. Here he removes members, and anybody leaves.
+/// The members of a group, its manager first, for as long as there is one. Here he removes members, and anybody leaves.
 class PanelChatMember : public Component {
   COMPONENT_CLASS(PanelChatMember);
 
@@ -19,8 +20,11 @@ class PanelChatMember : public Component {
   using RelationsRep = ls::protocol::relation::GetMyRelationsOfRolesRep;
 
   void Wake() override;
+  void Frame() override;
   void OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply);
   void OnGetMyRelationsOfRolesRep(const RelationsRep::Data& reply);
+  /// Once members are shown, those who come and go are looked up without a mask.
+  RequestOptions HowToAsk() const { return {.isMasked = _datas.Items().IsEmpty(), .isRepeated = true}; }
   bool IsManager() const;
 
   void OnRoleNameClick(Ref<Object> go);

@@ -59,6 +59,7 @@ void PanelLobbyRoom::InitData(int32_t roomType, int32_t battleId, int64_t roomId
   _waitLb->SetText(Localization::Get(IsGangBattle() ? "LOBBY_BATTLE_STATE_ROOMSTART" : "LOBBY_BATTLE_STATE_WAIT"));
   CheckBattleBeanState();
   GetObject().SetActive(false);  // until the lobby has told of the room
+  _order.Outdate();              // what was asked before was about another one
   HandleOnRefreashRoom(false);
 }
 
@@ -96,6 +97,7 @@ void PanelLobbyRoom::HandleOnChange() {
 }
 
 void PanelLobbyRoom::OnLobbyRoomInfoRep(const Room& room) {
+  if (_order.IsLate()) return HandleOnRefreashRoom(false);
   _data = room;
   GetObject().SetActive(true);
   JoinChat();
@@ -200,14 +202,14 @@ void PanelLobbyRoom::OnPlayerItemClick(Ref<Object> row) {
   }
   menu.Details();
   if (id != ownId) menu.AddFriend().AddBlack().Mail();
-  menu.Show(row->WorldPosition());
-  _popMenu = World::Current().First<PanelCommonPopupMenu>();
+  _popMenu = menu.Show(row->WorldPosition());
 }
 
 void PanelLobbyRoom::ChangeLeader(int64_t roleId) {
   Request<LobbyRoomChangeLeaderReq>(this, {.roomId = _roomId, .targetRoleId = roleId, .battlePrototypeId = _battleId})
       .Then([this, roleId] {
         _data->leaderId = roleId;
+        _order.Outdate();
         UpdateRoom();
       })
       .Else(&GameLobbyManager::AskAfterLoss);
@@ -217,7 +219,9 @@ void PanelLobbyRoom::Kick(int64_t roleId) {
   Request<LobbyKickRoomReq>(this, {.roomId = _roomId, .targetRoleId = roleId, .battlePrototypeId = _battleId})
       .Then([this, roleId] {
         _data->members.RemoveIf([&](const Member& member) { return member.roleId == roleId; });
+        _order.Outdate();
         UpdateRoom();
+        GameLobbyManager::RequestDoingBattleCopy();  // a queued room gathers again
       })
       .Else(&GameLobbyManager::AskAfterLoss);
 }

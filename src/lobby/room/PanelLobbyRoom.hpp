@@ -6,6 +6,7 @@
 
 #include "app/session/GameLobbyManager.hpp"
 #include "engine/ui.hpp"
+#include "ui/AnswerOrder.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -87,6 +88,7 @@ class PanelLobbyRoom : public SceneSingleton<PanelLobbyRoom> {
   int32_t _roomType = 0, _battleId = 0;
   int64_t _roomId = 0;
   std::optional<Room> _data;
+  AnswerOrder _order;  ///< of what the lobby tells of the room
   ShownList<Member> _members;
   GameLobbyManager::BattleCopy _battleBean;  ///< the card's own
   bool _isSendRequeset = false;              ///< the cards were made to ask for it

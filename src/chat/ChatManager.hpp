@@ -96,7 +96,8 @@ class ChatManager : public KeptSingleton<ChatManager> {
   int64_t CurChannelID() const { return _curChannelId; }
   /// Also offers its messages again, and marks it as read.
   void SetCurChannelID(int64_t channelId);
-  /// Shows one that somebody else has opened. While the player is writing or in a room, it only gets a mark.
+  /// Shows one that somebody else has opened. While the player has a chat open, where he may be about to write, it only
+  /// gets a mark.
   void OfferChannel(int64_t channelId);
   /// Takes the scene's usual channel when the current one doesn't belong here, or when forced to.
   void ResetChannel(bool forceReset, bool isNeedCheckEnable);

@@ -126,9 +126,18 @@ TEST_F(ChatGroupTest, IsNotRenamedInPlaceOfAnother) {
   EXPECT_FALSE(Part("GroupName")->IsActive());
 }
 
-TEST_F(ChatGroupTest, AnInvitationLeavesThePlayerWhatHeIsWriting) {
+TEST_F(ChatGroupTest, AnInvitationLeavesThePlayerWhereHeIsAndWhatHeIsWriting) {
   ASSERT_TRUE(Enter());
   Tap(Strip());
+  JoinHerGroup();
+  EXPECT_EQ(LOBBY_CHANNEL_ID, Chat().CurChannelID()) << "he may be about to write";
+  TapInWindow("Wolves(2)");
+  Tap("Members");
+  ASSERT_TRUE(WaitFor("Anna"));
+  Command(*anna, Me(), ChatCmdType::Delete, {.manageID = anna->roleId}, -1);
+  Settle();
+  EXPECT_EQ(UIManager::PopupNum(), 1) << "it has no members any more";
+
   Chat().Groups().CreateGroup("Staff");
   const int64_t id = Chat().CurChannelID();
   Tap("Rename");

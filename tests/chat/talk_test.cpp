@@ -529,6 +529,24 @@ TEST_F(ChatTalk, StandsWithinARoom) {
   EXPECT_EQ(-1, Chat().RoomID);
 }
 
+TEST_F(ChatTalk, ReachesWhoseTabThePlayerSeesWhoeverWritesMeanwhile) {
+  const auto boris = Arrive("Boris");
+  ASSERT_TRUE(Enter());
+  for (server::Talker* other : {&*anna, &*boris}) {
+    other->Say(Me(), "hi");
+    Wait([&] { return Chat().HasNewMsg(other->roleId); });
+  }
+  Tap(Strip());
+  Wait([] { return WindowShows("Boris"); });
+  const Vec2 tab = PixelsOf(LabelOf("Boris")->GetObject());
+  anna->Say(Me(), "are you there?");
+  Wait([&] { return Said(anna->roleId).size() == 2; });
+  Frame(2);
+  Tap(tab);
+  Write("for you alone");
+  EXPECT_EQ("for you alone", boris->Hear().message.Stored());
+}
+
 TEST_F(ChatTalk, TurnsThePagesOfManyTabs) {
   language = "tc";
   width = 1024, height = 768;

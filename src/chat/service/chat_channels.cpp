@@ -216,8 +216,7 @@ void ChatManager::SetCurChannelID(int64_t channelId) {
 }
 
 void ChatManager::OfferChannel(int64_t channelId) {
-  const bool isWriting = PanelChat && PanelChat->IsWriting();
-  isWriting || CheckCurrentChannel(CHAT_CHANNEL_ROOM) ? SetUnreadMsg(channelId) : SetCurChannelID(channelId);
+  PanelChat || CheckCurrentChannel(CHAT_CHANNEL_ROOM) ? SetUnreadMsg(channelId) : SetCurChannelID(channelId);
 }
 
 void ChatManager::ResetChannel(bool forceReset, bool isNeedCheckEnable) {

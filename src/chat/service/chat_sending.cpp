@@ -178,7 +178,13 @@ void ChatManager::FindActorAndSelect(Vec2 pos) {
 Task ChatManager::FindActor(Vec2 pos) {
   constexpr int PASSES = 10;
   constexpr float NEAR = 2;
+  const auto selected = [] {
+    const PickInfo* pick = Selector::Instance()->ActiveSelection();
+    return pick ? pick->_id : std::nullopt;
+  };
+  const auto former = selected();
   for (int pass = 0; pass < PASSES && ActorManager::Instance(); ++pass) {
+    if (selected() != former) co_return;  // the player is after something else by now
     for (const auto& [id, actor] : ActorManager::Instance()->Actors()) {
       if (!actor->IsCenterBuilding()) continue;
       PickInfo pick = PickInfo::Of(*actor);

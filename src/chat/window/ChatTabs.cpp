@@ -29,10 +29,24 @@ COMPONENT(ChatTabs) {
        &Self::DownClick, &Self::OnDrag>(type);
 }
 
-void ChatTabs::ShowFirstPage() {
-  _curTabPage = 0;
+void ChatTabs::KeepPlaces(std::vector<const ChannelInfoBean*>& channels) {
+  std::ranges::stable_sort(channels, {}, [this](const ChannelInfoBean* channel) {
+    const bool isFixed = channel->chanelType <= ChatChannel::CHAT_CHANNEL_GANG2;  // another alliance takes its place
+    return isFixed ? -1 : std::ranges::find(_places, channel->channelId) - _places.begin();
+  });
+  _places.clear();
+  for (const ChannelInfoBean* channel : channels) _places.push_back(channel->channelId);
+}
+
+int ChatTabs::PageOf(int64_t channelId) const {
+  return static_cast<int>(std::ranges::find(_places, channelId) - _places.begin()) / TABS_A_PAGE;
+}
+
+void ChatTabs::ShowPage(int page) {
+  page = std::min(page, _maxTabPage - 1);
+  if (std::exchange(_curTabPage, page) == page) return;
   _area->ResetPosition();
-  Refresh();
+  _area->Move({0, static_cast<float>(page) * TABS_A_PAGE * _tabGrid->cellHeight});
 }
 
 void ChatTabs::TurnTo(int page) {
@@ -47,9 +61,13 @@ void ChatTabs::OnDrag(Vec2 delta) { delta.y < 0 ? UpClick() : DownClick(); }
 
 void ChatTabs::Late() {
   if (!std::exchange(_isStale, false)) return;
-  const std::vector<const ChannelInfoBean*> channels = ChatManager::Instance()->GetSortChannelInfoList();
+  const ChatManager& chat = *ChatManager::Instance();
+  std::vector<const ChannelInfoBean*> channels = chat.GetSortChannelInfoList();
   if (channels.empty()) return;
-  _maxTabPage = static_cast<int>((channels.size() - 1) / TABS_A_PAGE + 1);
+  KeepPlaces(channels);
+  _maxTabPage = (static_cast<int>(channels.size()) - 1) / TABS_A_PAGE + 1;
+  const int64_t shown = chat.CurChannelID();
+  ShowPage(std::exchange(_shownChannel, shown) == shown ? _curTabPage : PageOf(shown));
   FillRows<PanelNewChat_Channel>(_tabGrid, _tabItem, channels,
                                  [](PanelNewChat_Channel& tab, const ChannelInfoBean* channel) { tab.Show(*channel); });
   _pager->SetActive(_maxTabPage > 1);

@@ -27,14 +27,17 @@ class ChatTabs : public Component {
   COMPONENT_CLASS(ChatTabs);
 
  public:
-  /// Has them drawn anew before this frame ends.
+  /// Has them drawn anew before this frame ends. Each keeps its place for as long as the window is open, since the
+  /// player may be about to press it; new ones come below. The page is turned when another channel is shown.
   void Refresh() { _isStale = true; }
-  void ShowFirstPage();
 
  private:
-  static constexpr size_t TABS_A_PAGE = 8;
+  static constexpr int TABS_A_PAGE = 8;
 
   void Late() override;
+  void KeepPlaces(std::vector<const ChannelInfoBean*>& channels);
+  int PageOf(int64_t channelId) const;
+  void ShowPage(int page);
   void TurnTo(int page);
   void UpClick() { TurnTo(_curTabPage - 1); }
   void DownClick() { TurnTo(_curTabPage + 1); }
@@ -44,6 +47,8 @@ class ChatTabs : public Component {
   Ref<Grid> _tabGrid;
   Ref<Object> _tabItem, _pager;
   Ref<Label> _pageLabel;
+  std::vector<int64_t> _places;  ///< of the channels, from the top
+  int64_t _shownChannel = 0;
   int _curTabPage = 0, _maxTabPage = 1;
   bool _isStale = true;
 };

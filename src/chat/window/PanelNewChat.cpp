@@ -100,7 +100,10 @@ void PanelNewChat::SetCurChatChannelId(int64_t channelId) {
     _chatList->SetCurChannelId(channelId);
     _input->SetText(_savedInputTexts[channelId]);
     ChatManager::Instance()->SetCurChannelID(channelId);
-    if (groupNameObj && !_isAddGroup) CloseAddGroup();  // the name would go to another group
+    // What he was choosing would go to others.
+    if (groupNameObj && !_isAddGroup) CloseAddGroup();
+    OnFaceMaskClick();
+    OnOtherFuncMaskClick();
   }
   if (!_tabs) return;
   _tabs->Refresh();
@@ -115,7 +118,7 @@ void PanelNewChat::OnChatManagerChangedChannel(int64_t channelId) {
 
 void PanelNewChat::UpdateTab() {
   if (!_tabs) return;
-  _tabs->ShowFirstPage();
+  _tabs->Refresh();
   UpdateBtns();
 }
 
@@ -144,12 +147,6 @@ void PanelNewChat::OnChooseChannelClick(int64_t channelId) {
 }
 
 // The input.
-
-bool PanelNewChat::IsWriting() const {
-  const auto isOpen = [](const Ref<Object>& box) { return box && box->IsActive(); };
-  return _input->HasFocus() || !_input->Text().empty() || isOpen(groupNameObj) || isOpen(_facePanel) ||
-         isOpen(_otherFuncPanel);
-}
 
 void PanelNewChat::InitForMedal(int32_t medalId) {
   _embedGoodList.push_back({EmbedGoodType::Medal, medalId});

@@ -40,8 +40,6 @@ class PanelNewChat : public Component {
   /// Says for a moment that the service doesn't answer.
   Task ShowTips();
   bool IsFullScreen() const { return !_parent; }
-  /// Also a group's name, or something that he is choosing for the input.
-  bool IsWriting() const;
   int64_t CurChatChannelId() const { return _curChatChannelId; }
   void SetCurChatChannelId(int64_t channelId);
   /// Channels, their names or their order have changed.

@@ -154,10 +154,14 @@ TEST_F(EventsTest, TheListOfAnnouncementsShowsTheLatestReply) {
   Tap("Welcome, commander");
   EXPECT_FALSE(Shows("Collect"));
 
+  Map<int32_t, int32_t> allGoods;
+  for (const path::Goods& goods : ResourceLoader::ConfigSets().GetConfig<path::TGoods>()) allGoods.Set(goods.id, 5);
   Hear<LobbyVersionNoticeRes>(
       {.versionNotices = {{1, {.id = 1, .title = "Old", .content = "then", .effectiveTime = 1}},
-                          {2, {.id = 2, .title = "New", .content = "now", .effectiveTime = 2}}}});
+                          {2, {.id = 2, .title = "New", .content = "now", .effectiveTime = 2, .appendix = allGoods}}}});
   EXPECT_TRUE(Shows("Old") && Shows("now") && !Shows("About this server"));
+  Frame(2);
+  EXPECT_TRUE(CanTap("Collect")) << "however many goods lie beside it";
   Hear<LobbyVersionNoticeRes>({});
   EXPECT_TRUE(Shows("There are no announcements.") && !Shows("Old"));
 }

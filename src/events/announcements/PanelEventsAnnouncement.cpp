@@ -58,6 +58,7 @@ void PanelEventsAnnouncement::Init(const VersionNotice& notice) {
   for (const auto& [goods, count] : notice.appendix) rewards.push_back({goods, count});
   _objRewardsRoot->SetActive(!rewards.empty());
   PanelPart_Reward::Fill(_RewardGrid, _RewardItemObj, rewards);
+  _RewardGrid->Above<ScrollArea>(true)->ResetPosition();
   GameUtils::SetButtonState(_GetRewardButtonObj, true);
 }
 

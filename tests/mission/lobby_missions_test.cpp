@@ -177,6 +177,20 @@ TEST_F(DayMissionsTest, NothingIsPaidTwiceAndTomorrowAllBeginsAnew) {
   EXPECT_EQ(Submit(301), server::MissionUnfinished);
 }
 
+TEST_F(DayMissionsTest, AnyNumberOfChestsLeavesRoomForTheRefresh) {
+  OpenPopup("panelMissions");
+  WaitForAnswers();
+  SocketWorker::ProcessProtocol(Encode(SynMissionDataRep::Data{.curMainMissionList = {{.id = 2, .state = 1}}}).Used(),
+                                SynMissionDataRep::PROTOCOL_TYPE);
+  SynDailyMissionDataRep::Data today{.totalStarCount = 99, .chestConf = "1:1001|2:1002|3:8017|4:8031|5:8086|66:9001"};
+  SocketWorker::ProcessProtocol(Encode(today).Used(), SynDailyMissionDataRep::PROTOCOL_TYPE);
+  Frame(2);
+  EXPECT_TRUE(CanTap("Refresh"));
+  ScrollTo("66");
+  Picture("chests");
+  EXPECT_TRUE(CanTap("66"));
+}
+
 using MissionTextsTest = PanelTest;
 
 TEST_F(MissionTextsTest, TargetsReadWithTheirSubjectsAndTotals) {

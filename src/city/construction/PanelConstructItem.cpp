@@ -9,7 +9,7 @@ namespace kx {
 
 COMPONENT(PanelConstructItem) {
   Bind<&Self::_lbName, &Self::_lbCondition, &Self::_lbTime, &Self::_lbHad, &Self::_texIcon, &Self::_bg, &Self::_go_res,
-       &Self::OnShowDetail>(type);
+       &Self::_priceLines, &Self::OnShowDetail>(type);
 }
 
 void PanelConstructItem::SetData(const ls::protocol::army::CreateUnitInfo& info, const Stocks& held) {
@@ -24,12 +24,21 @@ void PanelConstructItem::SetData(const ls::protocol::army::CreateUnitInfo& info,
   for (const auto& [goods, amount] : info.ress) byGoods[goods] = amount;
   _price = StocksOf(info.money, 0, {});
   for (const auto& [goods, amount] : byGoods) _price.Set(goods, amount);
-  FillCosts(_go_res->Parent(), _go_res, CostLines(_price, held));
+  ShowPrice(CostLines(_price, held));
 
   const bool isLocked = info.state.value == ls::protocol::army::ToBuildState::locked;
   _lbCondition->SetText(isLocked ? UnmetConditions(info.conditions) : "");
   _lbCondition->GetObject().Parent()->SetActive(!_lbCondition->Text().empty());
   SetCanBuild(info.IsOffered());
+}
+
+/// On two lines where one would be too narrow to be read.
+void PanelConstructItem::ShowPrice(const std::vector<CostLine>& costs) {
+  constexpr size_t MOST_IN_ONE = 2;
+  const size_t inFirst = costs.size() > MOST_IN_ONE ? (costs.size() + 1) / 2 : costs.size();
+  const auto end = costs.begin() + static_cast<std::ptrdiff_t>(inFirst);
+  FillCosts(_priceLines[0], _go_res, {costs.begin(), end});
+  FillCosts(_priceLines[1], _go_res, {end, costs.end()});
 }
 
 void PanelConstructItem::SetCanBuild(bool canBuild) {

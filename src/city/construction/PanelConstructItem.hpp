@@ -16,6 +16,7 @@ class PanelConstructItem : public Component {
   const Stocks& Price() const { return _price; }
 
  private:
+  void ShowPrice(const std::vector<CostLine>& costs);
   void SetCanBuild(bool canBuild);
   void OnShowDetail();
 
@@ -23,6 +24,7 @@ class PanelConstructItem : public Component {
   Ref<TextureWidget> _texIcon;
   Ref<SpriteWidget> _bg;
   Ref<Object> _go_res;
+  std::vector<Ref<Object>> _priceLines;
   int32_t _type = 0;
   Stocks _price;
 };

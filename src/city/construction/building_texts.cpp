@@ -69,6 +69,7 @@ void FillCosts(const Ref<Object>& container, const Ref<Object>& costItem, const 
     item->Find("Sprite")->Get<SpriteWidget>()->SetSprite(line._spriteName);
     item->Find("lb")->Get<Label>()->SetText(line._costStr);
   });
+  container->Get<Widget>()->Changed();  // its window makes room for all lines
 }
 
 std::string BuiltCount(const ls::protocol::army::CreateUnitInfo& kind) {

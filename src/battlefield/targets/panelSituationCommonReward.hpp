@@ -28,8 +28,7 @@ class panelSituationCommonReward : public Component {
   int32_t _myRank = 0;
   panelSituation::BattleFieldType _battleType{};
 
-  Ref<Grid> _itemParent;
-  Ref<Object> _myGrid, _item, _myItem, _notInRankObj, _noRanks;
+  Ref<Object> _itemParent, _myGrid, _item, _myItem, _notInRankObj, _noRanks;
   Ref<Label> _myRankNum, _myJiFenNum, _myDesc;
 };
 

@@ -21,10 +21,12 @@ static const char* StripeOf(size_t index) { return index % 2 == 0 ? "row.odd" : 
 void panelSituationRankItem::InitData(const BattleRankRewardInfo& info, size_t index, bool isMine) {
   GetObject().Get<SpriteWidget>()->SetSkin(isMine ? "row.on" : StripeOf(index));
   _title->SetText(info.GetTitle());
-  std::string rewards;
-  for (const std::string& reward : info.GetRewards()) rewards += reward + "  ";
-  _wideItem->SetText(rewards);
+  constexpr size_t MOST_IN_A_LINE = 3;
+  const std::vector<std::string> rewards = info.GetRewards();
+  _wideItem->SetText(fmt::to_string(fmt::join(rewards, rewards.size() > MOST_IN_A_LINE ? "\n" : "  ")));
+  _grid->perLine = static_cast<int>(std::min(rewards.size(), MOST_IN_A_LINE));
   PanelPart_Good::Fill(_grid, _item, info._rewards);
+  _grid->GetObject().Get<Widget>()->Changed();  // the row is as high as all lines
 }
 
 void panelSituationNewbieItem::InitData(const ExtMission& mission, size_t index) {

@@ -65,11 +65,17 @@ void PanelWarNewsDiplomacy::RefreshPanel() { Tell<LogicDipSituationReq>({}); }
 void PanelWarNewsDiplomacy::OnSituation(const Reply& reply) {
   _data = Reply{reply.right, reply.dipSituationList.Copy(), reply.foreignApplyList.Copy()};
   ShowWhetherNew();
-  OnTabClick(std::max(0, _tabs->Selected()));
+  ShowTab();
 }
 
-void PanelWarNewsDiplomacy::OnTabClick(int tab) {
+void PanelWarNewsDiplomacy::OnTabClick(int) {
+  _gangs.Show({});  // so that it begins at the top
+  ShowTab();
+}
+
+void PanelWarNewsDiplomacy::ShowTab() {
   if (!_data) return;
+  const int tab = std::max(0, _tabs->Selected());
   _relationView->SetActive(tab != PROPOSALS_TAB);
   _approveView->SetActive(tab == PROPOSALS_TAB);
   tab == PROPOSALS_TAB ? UpdateDiplomacyApprovePanel() : ShowRelations(tab + 1);
@@ -82,7 +88,7 @@ void PanelWarNewsDiplomacy::OnBtnClose() { UIManager::RemovePopupPanel(&GetObjec
 void PanelWarNewsDiplomacy::ShowRelations(int32_t relation) {
   List<Situation> gangs = _data->dipSituationList.Copy();
   gangs.RemoveIf([&](const Situation& gang) { return gang.relationType != relation; });
-  _gangs.Show(gangs, [](const Situation& gang) { return ToLower(gang.name.Stored()); });
+  _gangs.Update(gangs, [](const Situation& gang) { return ToLower(gang.name.Stored()); });
   _noRelations->SetActive(gangs.IsEmpty());
 }
 
@@ -113,7 +119,12 @@ void PanelWarNewsDiplomacy::OnMenuCallback(const Situation& gang, int32_t relati
                      {this, [this, gang, relation] { RequestChangeDiplomacy(gang, relation); }});
 }
 
+/// Where they stand otherwise by now, the same request would do something else, so he is asked again.
 void PanelWarNewsDiplomacy::RequestChangeDiplomacy(const Situation& gang, int32_t relation) {
+  const Situation* now = std::ranges::find(_data->dipSituationList, gang.gangId, &Situation::gangId);
+  const bool isKnown = now != _data->dipSituationList.end();
+  if (isKnown && now->relationType != gang.relationType && now->relationType != relation)
+    return OnMenuCallback(*now, relation);
   _srcDip = gang.relationType;
   _destDip = relation;
   DiplomacyManager::Instance()->ChangeGangRelation(gang.gangId, relation);

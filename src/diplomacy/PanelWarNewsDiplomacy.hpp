@@ -45,6 +45,7 @@ class PanelWarNewsDiplomacy : public Component {
   void OnNews(const ls::protocol::battlearrange::LogicDipHaveNew::Data&) { RefreshPanel(); }
   void OnSituation(const Reply& reply);
   void OnTabClick(int tab);
+  void ShowTab();
 
   void ShowRelations(int32_t relation);
   void FillRelation(const Ref<Object>& row, const Situation& gang) const;

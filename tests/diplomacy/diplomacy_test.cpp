@@ -146,6 +146,10 @@ TEST_F(DiplomacyJourneyTest, TheAlliancesPageListsRelationsAndTakesProposalsAndA
   EXPECT_FALSE(Shows("Offer a pact"));
   Tap("Be neutral");
   ASSERT_TRUE(WaitFor("End the pact with Bears?"));
+  situation.dipSituationList[2].relationType = 1;
+  Push<LogicDipSituationRep>(situation);
+  Tap("OK");
+  ASSERT_TRUE(WaitFor("Offer Bears peace?")) << "another officer has declared war meanwhile";
   Tap("OK");
   Push<LogicDipRelationChangeRes>({server::DiplomacyCode::NoSuchParty});
   ASSERT_TRUE(WaitFor("They take no part in this battle any more."));

@@ -38,8 +38,9 @@ void panelGangDetail_battle::SetData(const FieldGangRecord& data) {
   _lbmember->SetText(MemberCountText(data.gangMembers, data.gangMembersTop));
   _lbGangMember->SetText(MemberCountText(data.lobbyGangMembers, data.lobbyGangMembersTop));
   _lbrank->SetText(data.ranking < 0 ? "--" : std::to_string(data.ranking));
-  _members.Show(data.gangMemberList,
-                [](const FieldMember& member) { return std::tuple(member.isQuit, member.cityNum == 0, member.rank); });
+  _members.Update(data.gangMemberList, [](const FieldMember& member) {
+    return std::tuple(member.isQuit, member.cityNum == 0, member.rank);
+  });
 }
 
 void panelGangDetail_battle::FillMember(const Ref<Object>& row, const FieldMember& member) const {

@@ -37,12 +37,7 @@ class ShownList {
   /// The same, sorted: smaller keys come first. A key may have several parts, as a tuple.
   template <class Key>
   void Show(List<T> items, const Key& key) {
-    using KeyValue = std::decay_t<std::invoke_result_t<Key, const T&>>;
-    std::vector<std::pair<KeyValue, const T*>> order;
-    for (const T& item : items) order.emplace_back(key(item), &item);
-    std::stable_sort(order.begin(), order.end(), [](auto& a, auto& b) { return a.first < b.first; });
-    _items = {};
-    for (auto& [value, item] : order) _items.Add(*item);
+    _items = Sorted(items, key);
     Refill(true);
   }
 
@@ -63,6 +58,11 @@ class ShownList {
     _items = items.Copy();
     Refill(false);
   }
+  template <class Key>
+  void Update(const List<T>& items, const Key& key) {
+    _items = Sorted(items, key);
+    Refill(false);
+  }
   void Add(T item) {
     _items.Add(std::move(item));
     Refill(false);
@@ -73,6 +73,17 @@ class ShownList {
   }
 
  private:
+  template <class Key>
+  static List<T> Sorted(const List<T>& items, const Key& key) {
+    using KeyValue = std::decay_t<std::invoke_result_t<Key, const T&>>;
+    std::vector<std::pair<KeyValue, const T*>> order;
+    for (const T& item : items) order.emplace_back(key(item), &item);
+    std::stable_sort(order.begin(), order.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    List<T> sorted;
+    for (auto& [value, item] : order) sorted.Add(*item);
+    return sorted;
+  }
+
   void Refill(bool resetPos) {
     const auto fill = [this](Ref<Object> row, int index) { _fill(row, _items[static_cast<size_t>(index)]); };
     _list->Init(nullptr, static_cast<int>(_items.size()), fill, resetPos);

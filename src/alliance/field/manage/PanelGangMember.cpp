@@ -52,7 +52,7 @@ void PanelGangMember::Wake() {
 }
 
 void PanelGangMember::UpdateView() {
-  _members.Show(_data->gangMemberList, [](const FieldMember& member) { return member.rank; });
+  _members.Update(_data->gangMemberList, [](const FieldMember& member) { return member.rank; });
   _header->SetActive(!_members.Items().IsEmpty());
   WriteIn(_header, "gangName", _data->gangName.Verbatim());
   WriteIn(_header, "leader", _data->gangLeaderName.Verbatim());

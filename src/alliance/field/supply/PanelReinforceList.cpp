@@ -49,7 +49,7 @@ void PanelReinforceList::OnLCManageReinforceListRes(const LCManageReinforceListR
   _lbCurrApply->SetText(fmt::format("{}/{}", reply.curPortion, reply.maxPortion));
   _objNoData->SetActive(reply.allArmaments.IsEmpty());
   _objTitles->SetActive(!reply.allArmaments.IsEmpty());
-  _places.Show(reply.allArmaments, [](const PBReinforceListInfo& place) { return place.cityId; });
+  _places.Update(reply.allArmaments, [](const PBReinforceListInfo& place) { return place.cityId; });
 }
 
 void PanelReinforceList::OnLookAtClick(Ref<Object> button) {

@@ -74,8 +74,8 @@ void PanelLobbyManageGang::OnClose() { ClosePopup(this); }
 
 /// The listener takes the reply, refusals too.
 void PanelLobbyManageGang::RequestRecord(bool isMasked) {
-  Request<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(this, {}, {.isMasked = isMasked}).Always([](const GangRecord&) {
-  });
+  Request<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(this, {}, {.isMasked = isMasked, .isRepeated = true})
+      .Always([](const GangRecord&) {});
 }
 
 void PanelLobbyManageGang::OnLobbySelfGangInfoRep(const GangRecord& record) {

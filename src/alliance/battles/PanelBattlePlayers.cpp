@@ -26,7 +26,8 @@ void PanelBattlePlayers::Wake() {
 }
 
 void PanelBattlePlayers::Init(int64_t roomId, int32_t instanceID) {
-  Request<LobbyGangBattleMemberReq, LobbyGangBattleMemberRep>(this, {.targetRoomId = roomId, .instanceId = instanceID})
+  Request<LobbyGangBattleMemberReq, LobbyGangBattleMemberRep>(this, {.targetRoomId = roomId, .instanceId = instanceID},
+                                                              {.isRepeated = true})
       .Else(FollowGangRefusal);
 }
 

@@ -57,7 +57,7 @@ void PanelBootyDistributionBooties::Wake() {
 }
 
 void PanelBootyDistributionBooties::Start() {
-  Request<LobbyGangOverBattleIn24HoursReq, LobbyGangOverBattleIn24HoursRep>(this, {})
+  Request<LobbyGangOverBattleIn24HoursReq, LobbyGangOverBattleIn24HoursRep>(this, {}, {.isRepeated = true})
       .Then([this](const LobbyGangOverBattleIn24HoursRep::Data& reply) { OnBattles(reply.overBattleList); })
       .Else(FollowGangRefusal);
 }

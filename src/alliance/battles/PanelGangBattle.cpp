@@ -77,8 +77,9 @@ void PanelGangBattle::Wake() {
 
 /// A list that is shown already is brought up to date without the mask.
 void PanelGangBattle::RequestPage(int32_t page) {
-  Request<LobbyGangBattleInfoReq, LobbyGangBattleInfoRep>(
-      this, {.gangId = GameLobbyManager::RoleData.gangId, .page = page}, {.isMasked = page > 0 || !_history})
+  Request<LobbyGangBattleInfoReq, LobbyGangBattleInfoRep>(this,
+                                                          {.gangId = GameLobbyManager::RoleData.gangId, .page = page},
+                                                          {.isMasked = page > 0 || !_history, .isRepeated = page == 0})
       .Then([this, page](const Page& reply) { OnLobbyGangBattleInfoRep(page, reply); })
       .Else(FollowGangRefusal);
 }
@@ -100,7 +101,8 @@ void PanelGangBattle::OnLobbyGangBattleInfoRep(int32_t page, const Page& reply) 
   }
   ShowBattles();
   if (page != 0) return;
-  Request<LobbyGangOverBattleIn24HoursReq, LobbyGangOverBattleIn24HoursRep>(this, {}, {.isMasked = !_history})
+  Request<LobbyGangOverBattleIn24HoursReq, LobbyGangOverBattleIn24HoursRep>(this, {},
+                                                                            {.isMasked = !_history, .isRepeated = true})
       .Then([this](const LobbyGangOverBattleIn24HoursRep::Data& ended) {
         _history = ended.overBattleList;
         ShowBattles();

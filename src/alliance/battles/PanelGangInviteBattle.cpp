@@ -31,7 +31,12 @@ void PanelGangInviteBattle::Init(int32_t battleId) {
   if (const auto* battlefield = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(battleId)) {
     _battleName->SetText(battlefield->name);
   }
-  Request<LobbyMeetbattleChallengeListReq, LobbyMeetbattleChallengeListRep>(this, {}).Else(FollowGangRefusal);
+  RequestRivals();
+}
+
+void PanelGangInviteBattle::RequestRivals() {
+  Request<LobbyMeetbattleChallengeListReq, LobbyMeetbattleChallengeListRep>(this, {}, {.isRepeated = true})
+      .Else(FollowGangRefusal);
 }
 
 void PanelGangInviteBattle::OnLobbyMeetbattleChallengeListRep(const LobbyMeetbattleChallengeListRep::Data& reply) {
@@ -71,7 +76,7 @@ void PanelGangInviteBattle::OnItemBtn1Click(Ref<Object> button) {
 void PanelGangInviteBattle::Challenge(int64_t gangId) {
   Request<LobbyMeetbattleChallengeReq>(this, {.targetGangId = gangId, .battlefieldProtptypeId = _battleId})
       .Then([this, gangId] { OnChallenged(gangId); })
-      .Else(FollowGangRefusal);
+      .Else([this](int32_t) { RequestRivals(); });
   Monitor::ProposeChallenge(_battleId);
 }
 

@@ -19,6 +19,7 @@ class PanelGangInviteBattle : public Component {
   using Rival = lobby::protocol::gang::ChallengableGangBean;
 
   void Wake() override;
+  void RequestRivals();
   void OnLobbyMeetbattleChallengeListRep(const lobby::protocol::gang::LobbyMeetbattleChallengeListRep::Data& reply);
   /// Those whose number has `part` in it.
   void ShowRivals(const std::string& part);

@@ -57,7 +57,9 @@ void PanelGangRewardChests::OnNewPushes(const lobby::protocol::push::LobbyNewPus
   if (TellOf(news.lobbyPushInfoList, {PushMsgType::GangGift})) Tell<LobbyGangRewardChestsReq>({});
 }
 
-void PanelGangRewardChests::RefreshPanel() { Request<LobbyGangRewardChestsReq, LobbyGangRewardChestsRes>(this, {}); }
+void PanelGangRewardChests::RefreshPanel() {
+  Request<LobbyGangRewardChestsReq, LobbyGangRewardChestsRes>(this, {}, {.isRepeated = true});
+}
 
 void PanelGangRewardChests::OnLobbyGangRewardChestsRes(const LobbyGangRewardChestsRes::Data& reply) {
   List<RewardChestBean> chests = reply.rewardChests.Copy();

@@ -53,7 +53,8 @@ void PanelGangUpgradeInfo::Init(const Text& gangName, const std::string& gangBad
 }
 
 void PanelGangUpgradeInfo::RefreshPanel() {
-  Request<GangLevelUpInfoReq, GangLevelUpInfoRes>(this, {.gangId = GameLobbyManager::RoleData.gangId})
+  Request<GangLevelUpInfoReq, GangLevelUpInfoRes>(this, {.gangId = GameLobbyManager::RoleData.gangId},
+                                                  {.isRepeated = true})
       .Then(&Self::OnGangLevelUpInfoRes)
       .Else(FollowGangRefusal);
 }

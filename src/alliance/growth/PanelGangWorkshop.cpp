@@ -54,7 +54,7 @@ void PanelGangWorkshop::Wake() {
 
 void PanelGangWorkshop::RequestWorkshop(bool isMasked) {
   Request<BuyGangTechInfoReq, BuyGangTechInfoRes>(this, {.gangId = GameLobbyManager::RoleData.gangId},
-                                                  {.isMasked = isMasked})
+                                                  {.isMasked = isMasked, .isRepeated = true})
       .Then(&Self::OnReply)
       .Else(FollowGangRefusal);
 }

@@ -51,7 +51,8 @@ static void FillRefit(const Ref<Object>& row, const GangTechBean& refit) {
 void PanelWeaponList::Wake() { _refits.Bind(_list, FillRefit); }
 
 void PanelWeaponList::RequestRefits() {
-  Request<TechCenterInfoReq, TechCenterInfoRes>(this, {.gangId = GameLobbyManager::RoleData.gangId})
+  Request<TechCenterInfoReq, TechCenterInfoRes>(this, {.gangId = GameLobbyManager::RoleData.gangId},
+                                                {.isRepeated = true})
       .Then([this](const TechCenterInfoRes::Data& reply) {
         _held = reply.materials;
         _materials->SetText(std::to_string(_held));

@@ -37,7 +37,7 @@ void PanelLobbyGangApproval::Shown() {
 }
 
 void PanelLobbyGangApproval::RequestList() {
-  Request<LobbyGangApprovalInfoReq, LobbyGangApprovalInfoRep>(this, {}).Else(FollowGangRefusal);
+  Request<LobbyGangApprovalInfoReq, LobbyGangApprovalInfoRep>(this, {}, {.isRepeated = true}).Else(FollowGangRefusal);
 }
 
 void PanelLobbyGangApproval::OnNewPushes(const LobbyNewPushInfoRep::Data& news) {
@@ -55,7 +55,10 @@ void PanelLobbyGangApproval::OnLobbyGangApprovalInfoRep(const LobbyGangApprovalI
 }
 
 void PanelLobbyGangApproval::SendApprovalProtocol(bool isAgree, int64_t id) {
-  Request<LobbyGangApplyHandleReq, LobbyGangApplyHandleRep>(this, {.isAccept = isAgree, .targetId = id});
+  Request<LobbyGangApplyHandleReq, LobbyGangApplyHandleRep>(this, {.isAccept = isAgree, .targetId = id})
+      .Else([this](int32_t code) {
+        if (code == NO_ANSWER) RequestList();
+      });
   PanelPushNotify::WithdrawApplication(id);
   Monitor::ExamineMember(isAgree);
 }

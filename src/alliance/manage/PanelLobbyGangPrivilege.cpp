@@ -34,7 +34,7 @@ void PanelLobbyGangPrivilege::Shown() {
 }
 
 void PanelLobbyGangPrivilege::RequestTable() {
-  Request<LobbyGangPrivilegeReq, LobbyGangPrivilegeRep>(this, {})
+  Request<LobbyGangPrivilegeReq, LobbyGangPrivilegeRep>(this, {}, {.isRepeated = true})
       .Then([this](const LobbyGangPrivilegeRep::Data& reply) {
         _table = reply.jobPrivilege;
         ShowDuty(_privilegType);

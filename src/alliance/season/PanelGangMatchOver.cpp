@@ -26,7 +26,7 @@ COMPONENT(PanelGangMatchOver) {
 }
 
 void PanelGangMatchOver::Start() {
-  Request<LobbyAnimationMatchOverReq, LobbyAnimationMatchOverRep>(this, {}, {.isMasked = false})
+  Request<LobbyAnimationMatchOverReq, LobbyAnimationMatchOverRep>(this, {}, {.isMasked = false, .isRepeated = true})
       .Always([this](const Result& result) { result.ret == 0 ? Show(result) : _none->SetActive(true); });
 }
 
@@ -70,7 +70,8 @@ void PanelGangMatchOver::ShowFlag(int32_t flagLevel) {
 
 void PanelGangMatchOver::OnGetRewardBtnClicked() {
   Request<LobbyGainLeagueMatchRewardReq, LobbyGainLeagueMatchRewardRep>(this, {.season = _data.season})
-      .Then([this](const LobbyGainLeagueMatchRewardRep::Data&) { OnCollected(); });
+      .Then([this](const LobbyGainLeagueMatchRewardRep::Data&) { OnCollected(); })
+      .Else([](int32_t) { GameLobbyManager::RequestDoingBattleCopy(); });  // it tells whether the reward still waits
 }
 
 void PanelGangMatchOver::OnCollected() {

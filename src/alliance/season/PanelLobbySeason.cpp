@@ -88,7 +88,9 @@ void PanelLobbySeason::OnClose() { ClosePopup(this); }
 
 // The season.
 
-void PanelLobbySeason::RequestSeasonData() { Request<LobbyGetSeasonAndRoundReq, LobbyGetSeasonAndRoundRep>(this, {}); }
+void PanelLobbySeason::RequestSeasonData() {
+  Request<LobbyGetSeasonAndRoundReq, LobbyGetSeasonAndRoundRep>(this, {}, {.isRepeated = true});
+}
 
 void PanelLobbySeason::RenewSeason() { Tell<LobbyGetSeasonAndRoundReq>({}); }
 
@@ -148,7 +150,8 @@ void PanelLobbySeason::UpdateRoundView(int32_t curRound, int32_t maxRound, int32
 void PanelLobbySeason::RequestBattles() {
   constexpr int32_t OF_THE_SEASON = 2;
   Request<LobbyGangBattleInfoReq, LobbyGangBattleInfoRep>(
-      this, {.gangId = GameLobbyManager::RoleData.gangId, .watchType = OF_THE_SEASON}, {.isMasked = !_isListed})
+      this, {.gangId = GameLobbyManager::RoleData.gangId, .watchType = OF_THE_SEASON},
+      {.isMasked = !_isListed, .isRepeated = true})
       .Then(&Self::OnLobbyGangBattleInfoRep)
       .Else(FollowGangRefusal);
 }
@@ -169,7 +172,7 @@ void PanelLobbySeason::OnLobbyGangBattleInfoRep(const LobbyGangBattleInfoRep::Da
   const auto copy = OwnGangCopy();
   if (copy && copy->state != LobbyBattlecopyBean::Ended) return ShowOffers({});
   Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = PanelGameLobbyReturnBtn::GangBattle},
-                                                    {.isMasked = !_isListed})
+                                                    {.isMasked = !_isListed, .isRepeated = true})
       .Then([this](const ChooseBattleTypeRep::Data& offers) { ShowOffers(offers.battleList); });
 }
 
@@ -234,7 +237,8 @@ void PanelLobbySeason::OnNewGameClick(Ref<Object> line) {
       .Then([this, battleId](const LobbyCreateRoomRep::Data& room) {
         PanelLobbyRoom::Open(room.roomType, battleId, room.roomId);
         RequestBattles();
-      });
+      })
+      .Else(&GameLobbyManager::AskAfterLoss);
   PanelGameLobbyReturnBtn::IsDirty = true;
   Monitor::ActiveGangBattle(battleId, GameUtils::MonyNum());
 }

@@ -17,7 +17,8 @@ void PanelTournamentFinalsRank::Init(int32_t season, int32_t battleId) {
     row->Get<CupRankRow>()->Show(standing, battleId);
   });
   Request<LobbyLeagueMatchHistoryRankReq, LobbyLeagueMatchHistoryRankRep>(
-      this, {.battleId = battleId, .seasonId = season, .count = PanelTournamentGangScoreRankInfo::COUNT_PER_PAGE})
+      this, {.battleId = battleId, .seasonId = season, .count = PanelTournamentGangScoreRankInfo::COUNT_PER_PAGE},
+      {.isRepeated = true})
       .Then([this](const LobbyLeagueMatchHistoryRankRep::Data& reply) {
         _rows.Show(reply.tournamentGangScoreRankInfoList, [](const CupRankRow::Standing& each) { return each.rank; });
         _none->SetActive(_rows.Items().IsEmpty());

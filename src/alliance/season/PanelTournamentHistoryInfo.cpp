@@ -14,8 +14,8 @@ COMPONENT(PanelTournamentHistoryInfo) { Bind<&Self::_scrollview, &Self::_lbl_tip
 
 void PanelTournamentHistoryInfo::Start() {
   _tournaments.Bind(_scrollview, OnFillData);
-  Request<TournamentHistoryInfoReq, TournamentHistoryInfoRep>(this, {}).Then(
-      [this](const TournamentHistoryInfoRep::Data& reply) {
+  Request<TournamentHistoryInfoReq, TournamentHistoryInfoRep>(this, {}, {.isRepeated = true})
+      .Then([this](const TournamentHistoryInfoRep::Data& reply) {
         _tournaments.Show(reply.tournamentHistoryInfoList,
                           [](const Tournament& each) { return -int64_t{each.tournamentId}; });
         _lbl_tip->SetActive(reply.tournamentHistoryInfoList.IsEmpty());

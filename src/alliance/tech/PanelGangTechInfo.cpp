@@ -47,7 +47,7 @@ void PanelGangTechInfo::SendOpration(Operation type) {
       })
       .Else([this](int32_t code) {
         FollowGangRefusal(code);
-        if (code == NO_ANSWER) Finish(true);
+        Finish(true);  // another officer may have begun or stopped one
       });
 }
 

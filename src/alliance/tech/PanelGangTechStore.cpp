@@ -45,7 +45,7 @@ void PanelGangTechStore::Wake() {
 
 void PanelGangTechStore::RequestEffects() {
   Request<LobbyGangTechInfoEffectReq, LobbyGangTechInfoEffectRep>(this, {.gangId = GameLobbyManager::RoleData.gangId},
-                                                                  {.isMasked = false})
+                                                                  {.isMasked = false, .isRepeated = true})
       .Then(&Self::TakeEffects)
       .Else(FollowGangRefusal);
 }

@@ -80,8 +80,8 @@ void PanelGangTechTree::OnBuildingUpgrade(const GangBuildingInfo& building) {
 void PanelGangTechTree::RefreshTree() {
   _delayRefresh = static_cast<bool>(_info);
   if (_delayRefresh) return CallLater(&Self::RefreshTree, 1);  // the back key closes that window without calling back
-  Request<LobbyGangTechInfoTreeReq, LobbyGangTechInfoTreeRep>(this,
-                                                              {.gangId = GameLobbyManager::EnterBattleData.gangId})
+  Request<LobbyGangTechInfoTreeReq, LobbyGangTechInfoTreeRep>(
+      this, {.gangId = GameLobbyManager::EnterBattleData.gangId}, {.isRepeated = true})
       .Else(FollowGangRefusal);
 }
 

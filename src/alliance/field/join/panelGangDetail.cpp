@@ -37,9 +37,10 @@ void panelGangDetail::OnToggleCatalog(int tab) {
   using namespace ls::protocol::battlearrange;
   using namespace lobby::protocol::gang;
   if (tab == 0) {
-    Request<LogicGangMembersReq, LogicGangMembersRep>(this, {.gangId = _gangId});
+    Request<LogicGangMembersReq, LogicGangMembersRep>(this, {.gangId = _gangId}, {.isRepeated = true});
   } else {
-    Request<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(this, {.gangId = _gangId}).Then(&Self::OnLobbySelfGangInfoRep);
+    Request<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(this, {.gangId = _gangId}, {.isRepeated = true})
+        .Then(&Self::OnLobbySelfGangInfoRep);
   }
 }
 

@@ -25,7 +25,7 @@ void FieldGangPage::Wake() {
 }
 
 void FieldGangPage::RequestInfo() {
-  Request<LogicGangMembersReq, LogicGangMembersRep>(this, {}).Else(FollowGangRefusal);
+  Request<LogicGangMembersReq, LogicGangMembersRep>(this, {}, {.isRepeated = true}).Else(FollowGangRefusal);
 }
 
 void FieldGangPage::OnLogicGangMembersRep(const FieldGangRecord& record) {
@@ -102,10 +102,14 @@ void FieldGangPage::SendLeaveGangReq() {
 
 // The notice.
 
+/// Another member may have changed it since, and saving would bring the old one back.
 void FieldGangPage::EditNotice() {
-  if (!_data) return;
+  Request<LogicGangMembersReq, LogicGangMembersRep>(this, {}).Then(&FieldGangPage::ShowNotice).Else(FollowGangRefusal);
+}
+
+void FieldGangPage::ShowNotice(const FieldGangRecord& record) {
   _messageBox =
-      PanelGangMessageBox::AskForNotice(_data->announcement.Stored(), {this, &FieldGangPage::OnConfireChangeAffiche});
+      PanelGangMessageBox::AskForNotice(record.announcement.Stored(), {this, &FieldGangPage::OnConfireChangeAffiche});
   _messageBox->GetObject().Add<FieldMembersOnly>();
 }
 

@@ -34,6 +34,7 @@ class FieldGangPage : public Component {
  private:
   void OnLogicGangMembersRep(const FieldGangRecord& record);
   void OnMemberMenu(const FieldMember& member, int entry, const Callback<>& kick);
+  void ShowNotice(const FieldGangRecord& record);
   void OnConfireChangeAffiche();
 
   Ref<PanelGangMessageBox> _messageBox;

@@ -19,7 +19,9 @@ class PanelBootApply : public Component {
 
   void Wake() override;
   void Start() override { RequestInfo(); }
-  void RequestInfo() { Request<BootyApplyInfoReq, BootyApplyInfoRes>(this, {.id = OwnFieldGangId()}); }
+  void RequestInfo() {
+    Request<BootyApplyInfoReq, BootyApplyInfoRes>(this, {.id = OwnFieldGangId()}, {.isRepeated = true});
+  }
   void OnBootyApplyInfoRes(const BootyApplyInfoRes::Data& reply);
   void OnItemClick(Ref<Object> row) { OpenPopup<PanelBootApplyMember>()->InitData(_lots.Of(row)); }
   void OnItemBtYesClick(Ref<Object> button);

@@ -43,7 +43,8 @@ void PanelReinforceInfo::Init(const lobby::protocol::battle::LobbyBattlecopyBean
 }
 
 void PanelReinforceInfo::RequestUpdateView() {
-  Request<lobby_gang::CBReinforceInfoReq, lobby_gang::BCReinforceInfoRes>(this, {.sceneId = _battleInstanceID})
+  Request<lobby_gang::CBReinforceInfoReq, lobby_gang::BCReinforceInfoRes>(this, {.sceneId = _battleInstanceID},
+                                                                          {.isRepeated = true})
       .Else(FollowGangRefusal);
 }
 

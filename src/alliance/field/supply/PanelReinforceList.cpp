@@ -2,6 +2,8 @@
 #include "alliance/field/supply/PanelReinforceInfo.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/detail/unit_looks.hpp"
+#include "net/shared_record.hpp"
+#include "protocol/client.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/lists/ShownList.hpp"
@@ -18,6 +20,7 @@ class PanelReinforceList : public Component {
   void Start() override { Tell<CLManageReinforceListReq>({}); }
   void OnLCManageReinforceListRes(const LCManageReinforceListRes::Data& reply);
   void OnQueueTold(const ReinforceListRep::Data&) { Start(); }
+  void OnSynCityList(const SharedRecord&) { Start(); }
   void OnLookAtClick(Ref<Object> button);
   void OnApplyClick(Ref<Object> button) { OpenPopup<PanelReinforceApply>()->SetData(_places.Of(button).objId); }
   void OnAnswerClick();
@@ -36,6 +39,7 @@ COMPONENT(PanelReinforceList) {
 void PanelReinforceList::Wake() {
   SocketWorker::AddProtListener<LCManageReinforceListRes>(this, &Self::OnLCManageReinforceListRes);
   SocketWorker::AddProtListener<ReinforceListRep>(this, &Self::OnQueueTold);
+  SocketWorker::AddProtListener<client::protocol::SynCityList>(this, &Self::OnSynCityList);
   _places.Bind(_grid, [](const Ref<Object>& row, const PBReinforceListInfo& place) {
     WriteIn(row, "lbIndex", std::to_string(RowOf(row).value_or(0) + 1));
     WriteIn(row, "lbName", NameToShow(place.name));

@@ -12,6 +12,7 @@
 #include "engine/space/camera.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "resources/Localization.hpp"
+#include "ui/OnTopAgain.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/time/UtilityTools.hpp"
 #include "ui/widgets/UIAnchor.hpp"
@@ -257,7 +258,9 @@ void UIManager::Arrange() {
     _background->Get<Panel>()->depth = dimming->root->GetOrAdd<Panel>()->depth - 1;
     DisableSkipped(firstDepth);
   }
-  if (!_popupPanels.empty()) _popupPanels.back().root->Send("OnFocus");
+  std::vector<Ref<Object>> covered;
+  for (const Popup* popup = _popupPanels.data(); dimming && popup != dimming; ++popup) covered.push_back(popup->root);
+  OnTopAgain.Update(covered, TopPopup());
 }
 
 /// What has this name doesn't show through the shade.

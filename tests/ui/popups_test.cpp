@@ -1,4 +1,5 @@
 #include "tests/ui/fixture.hpp"
+#include "ui/OnTopAgain.hpp"
 
 namespace kx {
 namespace {
@@ -15,18 +16,21 @@ class ShyPanel : public Component {
 };
 COMPONENT(ShyPanel) {}
 
-/// Opens another one over itself as it wakes, and counts how often it comes to lie on top.
+/// Opens another one over itself as it wakes, and counts how often it comes to lie on top again.
 class ProudPanel : public Component {
   COMPONENT_CLASS(ProudPanel);
 
  public:
-  static inline int focused = 0;
+  int timesOnTop = 0;
 
  private:
-  void Wake() override { UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "PanelInfo", true); }
-  void OnFocus() { ++focused; }
+  void Wake() override {
+    OnTopAgain.Add(this, &Self::Count);
+    UIManager::AddPopupPanel(UIManager::Instance()->_anchorCenter, "Panels", "PanelInfo", true);
+  }
+  void Count() { ++timesOnTop; }
 };
-COMPONENT(ProudPanel) { Bind<&Self::OnFocus>(type); }
+COMPONENT(ProudPanel) {}
 
 struct Popups : PanelTest {
   /// The depths of all panels of a popup, in tree order.
@@ -71,9 +75,24 @@ TEST_F(Popups, MayCloseOrCoverThemselvesWhileTheyOpen) {
   EXPECT_EQ(UIManager::PopupNum(), 2);
   EXPECT_LT(Depths(below)[0], ui->_anchorCenter->Find("PanelInfo(Clone)")->Get<Panel>()->depth);
   UIManager::RemovePopupPanel();
-  EXPECT_GT(ProudPanel::focused, 0);
   EXPECT_EQ(UIManager::PopupNum(), 1);
-  EXPECT_TRUE(below);
+  EXPECT_EQ(below->Get<ProudPanel>()->timesOnTop, 1);
+}
+
+TEST_F(Popups, LearnThatTheyLieOnTopAgain) {
+  const auto window = OpenText(R"(<Object size="600"><Object name="page" class="ProudPanel"/></Object>)", true);
+  UIManager::RemovePopupPanel();
+  const int& times = window->Find("page")->Get<ProudPanel>()->timesOnTop;
+  EXPECT_EQ(times, 1);
+
+  const auto question = OpenText(Two, false), store = OpenText(Two, true);
+  UIManager::RemovePopupPanel(store);
+  EXPECT_EQ(times, 1) << "the question is still there";
+  UIManager::RemovePopupPanel(question);
+  EXPECT_EQ(times, 2);
+
+  UIManager::RemovePopupPanel(OpenText(Two, false));
+  EXPECT_EQ(times, 2) << "after a mere box";
 }
 
 TEST_F(Popups, SwitchTheSceneOffAndKeepTheirTogglesApart) {

@@ -100,10 +100,14 @@ void Requests::OnReply(const SharedRecord& reply) {
   const auto pending = Take(_awaited.TakeReply(reply.GetType(), SocketWorker::Answered(), Now()));
   if (!pending) return;
   const int32_t code = pending->result(reply);
-  if (pending->always) return pending->always(reply);
-  if (code == 0) return pending->then(reply);
-  ErrCodeManager::ShowServerError(code, false);
-  pending->otherwise(code);
+  if (pending->always) {
+    pending->always(reply);
+  } else if (code == 0) {
+    pending->then(reply);
+  } else {
+    ErrCodeManager::ShowServerError(code, false);
+  }
+  if (code != 0) pending->otherwise(code);
 }
 
 /// The general result answers requests without a reply of their own, and those that were refused.

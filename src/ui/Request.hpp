@@ -111,7 +111,7 @@ class Answer {
     _pending->otherwise = {_owner, std::move(call)};
     return *this;
   }
-  /// Gets the reply whatever it says, and tells the player himself.
+  /// Gets the reply whatever it says, and tells the player himself. A refusal reaches `Else` as well.
   template <class Call>
   Answer& Always(Call call) {
     _pending->always = Take(std::move(call));

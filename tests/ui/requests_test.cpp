@@ -101,6 +101,13 @@ TEST_F(RequestTest, GetsItsOwnAnswerWhenAnotherOvertakesIt) {
   EXPECT_THAT(answers, ElementsAre(std::pair(2, 2), std::pair(1, 1)));
 }
 
+TEST_F(RequestTest, TellsOfARefusalAlsoWhereOthersTakeTheReply) {
+  std::vector<int> codes;
+  Ask().Always([](const LobbySynRoleInfoRep::Data&) {}).Else([&](int code) { codes.push_back(code); });
+  Reply<LobbySynRoleInfoRep>({.retCode = 178});
+  EXPECT_THAT(codes, ElementsAre(178));
+}
+
 TEST_F(RequestTest, KeepsTheMaskUntilTheLastAnswer) {
   Ask().Then(&Asker::OnRole);
   Ask().Then([this](const LobbySynRoleInfoRep::Data& role) { asker->gems.push_back(-role.gem); });

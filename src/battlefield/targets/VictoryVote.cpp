@@ -117,15 +117,12 @@ void VictoryVote::SendDeclareWinVoteReq(Ballot ballot) {
   const int32_t former = _selfVoteState;
   if (ballot == former) return;
   SetSelfVoteState(ballot);
-  const auto takeBack = [this, former](int32_t) {
-    SetSelfVoteState(former);
-    SendVoteDetail();  // another may lead now
-  };
   Request<DeclareWinVoteReq, DeclareWinVoteRep>(this, {.voteType = ballot, .voteGangId = _data.firstGangId})
-      .Always([takeBack](const DeclareWinVoteRep::Data& reply) {
-        if (reply.retCode != 0) takeBack(reply.retCode);
-      })
-      .Else(takeBack);
+      .Always([](const auto&) {})  // the window tells of a refusal
+      .Else([this, former](int32_t) {
+        SetSelfVoteState(former);
+        SendVoteDetail();  // another may lead now
+      });
 }
 
 void VictoryVote::OnStartVoteClicked() {

@@ -27,7 +27,7 @@ void RoleNaming::Save(Wish wish, Callback<const std::string&> then, Callback<int
   Request<LobbySaveNameReq, LobbySaveNameRep>(this, wish, {.isMasked = isMasked})
       .Always([then, refuse](const LobbySaveNameRep::Data& reply) {
         if (reply.result == 0) return then(reply.name.Stored());
-        refuse ? refuse(reply.result) : ErrCodeManager::ShowServerError(reply.result, false);
+        if (!refuse) ErrCodeManager::ShowServerError(reply.result, false);
       })
       .Else([this, wish, then, refuse](int32_t code) {
         if (code != NO_ANSWER) return refuse(code);

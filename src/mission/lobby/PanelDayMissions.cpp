@@ -28,7 +28,7 @@ void PanelDayMissions::Start() {
 }
 
 void PanelDayMissions::AskForMissions() {
-  RequestForListeners<SynDailyMissionDataReq, SynDailyMissionDataRep>(this, {});
+  RequestForListeners<SynDailyMissionDataReq, SynDailyMissionDataRep>(this, {}, {.isRepeated = true});
 }
 
 void PanelDayMissions::OnClose() {
@@ -140,7 +140,10 @@ void PanelDayMissions::OnRefreshBtnClick() {
 void PanelDayMissions::OnConfirmRefresh() {
   Request<RefreshDayMissionReq, RefreshDayMissionRep>(this, {})
       .Then(&Self::OnRefreshDayMissionRep)
-      .Else([this](int32_t) { AskForMissions(); });
+      .Else([this](int32_t) {
+        _freeRefreshObj->SetActive(false);  // the next one may have a price
+        AskForMissions();
+      });
 }
 
 void PanelDayMissions::OnRefreshDayMissionRep(const RefreshDayMissionRep::Data& reply) {

@@ -19,7 +19,9 @@ void PanelLobbyMissions::Start() {
   AskForMissions();
 }
 
-void PanelLobbyMissions::AskForMissions() { RequestForListeners<SynMissionDataReq, SynMissionDataRep>(this, {}); }
+void PanelLobbyMissions::AskForMissions() {
+  RequestForListeners<SynMissionDataReq, SynMissionDataRep>(this, {}, {.isRepeated = true});
+}
 
 void PanelLobbyMissions::Gone() { CachedMissionData::SaveConfig(); }
 

@@ -160,7 +160,8 @@ void PanelOfficerDetail::OnBuyClick(path::OfficerBuyType type) {
         if (held && type == path::OfficerBuyType::Goods) *held = std::max(0, *held - _officerInfo->exchangeGoodsNum);
         ResetOfficerInfo();
       })
-      .Else([this](int32_t) {
+      .Else([this](int32_t code) {
+        if (code != NO_ANSWER) return;
         _isUntold = true;  // he may serve already
         OnClose();
       });

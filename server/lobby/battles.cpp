@@ -68,6 +68,7 @@ const kx::path::LobbyRoleBattlescoreLevel* MissingHonour(const World& world, con
 /// Refuses a role that was never in this battle and can't have a place in it.
 void CheckNewcomer(const Session& session, Battle& battle) {
   if (!battle.HasRoomFor(session.role.id)) throw Refusal(battle.IsOver() ? NoBattle : NotJoinable);
+  if (IsFighting(session.world, session.role, battle.rules.memberType)) throw Refusal(RoomCode::Busy);
   CheckHonour(session.world, session.role, battle.rules);
   CheckNotInRoom(session.world, session.role, battle.rules.memberType);
   CheckSide(battle, session.role);
@@ -131,6 +132,7 @@ Code Queue(Session& session, const LobbySingleRoleIntoQueue::Data& ask) {
     return entry.second->prototype == prototype && !entry.second->IsOver() && IsConcerned(commander);
   });
   if (isIn || world.queue.contains(session.role.id)) return AlreadyQueued;
+  if (IsFighting(world, session.role, battlefield.memberType)) throw Refusal(RoomCode::Busy);
   if (session.role.isNamed) {
     world.queue[session.role.id] = {prototype, world.clock.Now()};
   } else {
@@ -150,8 +152,7 @@ EnterBattlecopyRep::Data Enter(Session& session, const EnterBattlecopyReq::Data&
   if (!battle->FindCommander(role.id)) {
     CheckNewcomer(session, *battle);
     battle->Admit(role);
-    const auto wait = world.queue.find(role.id);  // it has found what it waits for
-    if (wait != world.queue.end() && wait->second.prototype == battle->prototype) world.queue.erase(wait);
+    if (!IsForAlliances(battle->rules)) world.queue.erase(role.id);  // it would lead into a second one
   }
   FindCommander(session, ask.id);
   return {.id = battle->id, .addr = world.addresses.battle, .battleId = battle->prototype};

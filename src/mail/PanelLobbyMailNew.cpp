@@ -43,6 +43,7 @@ void PanelLobbyMailNew::Wake() {
       [](const std::string& text, int, char32_t character) { return CharsLeft(text) > 0 ? character : U'\0'; });
   OnContentChange();
   Logo::OnReload.Add(this, &Self::Keep);
+  GameLobbyManager::OnEnterBattle.Add(this, &Self::Keep);
 }
 
 void PanelLobbyMailNew::SetData(int32_t sendType, const std::string& receiverName) {

@@ -29,7 +29,7 @@ using namespace kx::lobby::protocol::tournament;
 
 /// Otters: `chief` and `member`. Herons: `rival`, and `hand` without any rights.
 struct RoomsTest : AskingTest {
-  static constexpr int32_t COPPER = 100, SILVER = 1001, PERSONAL = 101, RIVERS = 201;
+  static constexpr int32_t COPPER = 100, SILVER = 1001, PERSONAL = 101, SORREL = 102, RIVERS = 201;
 
   RoomsTest() {
     server.Visit([&](World& world) {
@@ -190,6 +190,9 @@ TEST_F(RoomsTest, WhoEntersABattleHimselfNoLongerWaitsForOne) {
   EXPECT_EQ((As<EnterBattlecopyReq, EnterBattlecopyRep>(hand, {.id = running}).id), running);
   Skip(MINUTE);
   EXPECT_EQ(Doing(hand).battlecopyList.Size(), 1u);
+  server.Visit([&](World& world) { world.GetRole(hand.roleId).battleScore = 100; });
+  EXPECT_EQ(Result<LobbySingleRoleIntoQueue>(hand, {.battlefieldPrototypeId = SORREL}), RoomCode::Busy)
+      << "his card would lead back into one of the two alone";
 }
 
 TEST_F(RoomsTest, AChallengeIsAnsweredOnceAndByWhoMay) {

@@ -135,6 +135,7 @@ void BattleEntry::Enter(const LobbyBattlecopyBean& copy) {
     return Logo::Reload();
   }
   CommonInfoManager::InitInternalAffarisBuildPads();
+  LobbyBattles::OnEnterBattle();
   while (UIManager::PopupNum() > 0) UIManager::RemovePopupPanel();
   UIManager::ShowLoadingBkg(LOADING_DEPTH, false);
   GameLobbyManager::ToggleSyncPool(false);

@@ -29,6 +29,8 @@ class LobbyBattles {
   static void RequestEnterBattle(int32_t id);
   /// Connects the copy's server, loads its map and changes the scene. What fails leads back to the lobby.
   static void EnterBattleScene(const LobbyBattlecopyBean& copy);
+  /// The player's windows are about to close, whatever he is writing there.
+  static inline auto& OnEnterBattle = PerWorld<Event<>>();
   /// Starts the client over when the player was away for so many seconds from a battle, and that is too long: the
   /// battle has gone on without him, and he joins it anew. Tells whether it does so.
   static bool RestartAfterAbsence(double seconds);

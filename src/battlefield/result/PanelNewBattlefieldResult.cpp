@@ -97,13 +97,31 @@ void PanelNewBattlefieldResult::OnSwitchPage(int curPageIdx) {
   if (curPageIdx == COMMANDERS) _page4->Activate();
 }
 
+void PanelNewBattlefieldResult::CollectReward() {
+  Request<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(
+      this, {.instanceId = _data._id, .battlefieldPrototypeId = _data._battlefieldId})
+      .Else([this](int32_t) { CheckReward(); });
+}
+
+/// It may have been collected all the same, and the answer was lost. A card that went on offering it would keep the
+/// player from his next battle.
+void PanelNewBattlefieldResult::CheckReward() {
+  GameLobbyManager::RequestDoingBattleCopy();
+  Request<LobbyBattlefieldHistoryDetailReq, LobbyBattlefieldHistoryDetailRes>(this, {.id = _data._id})
+      .Then([this](const LobbyBattlefieldHistoryDetailRes::Data& detail) {
+        if (detail.reward.state) ShowCollected();
+      });
+}
+
 void PanelNewBattlefieldResult::OnReceiveRewardRes(const LobbyCollectBattlefiledRewardRes::Data& reply) {
-  if (reply.retCode == 0) {
-    _data._hasReceived = true;
-    _page1->RefreshReceiveState();
-    onCollectReward(_data._id);
-  }
+  if (reply.retCode == 0) ShowCollected();
   GameUtils::SynPlayerGem();
+}
+
+void PanelNewBattlefieldResult::ShowCollected() {
+  _data._hasReceived = true;
+  _page1->RefreshReceiveState();
+  onCollectReward(_data._id);
 }
 
 /// The end of a battle comes in the middle of the player's taps, which are not about this window yet.

@@ -29,6 +29,7 @@ class PanelNewBattlefieldResult : public Component {
   void Init(int32_t instanceId, int32_t battleID);
   void Init(const lobby::protocol::battle::LobbyBattlefieldHistoryDetailRes::Data& data);
   void Init(const ls::protocol::battlefield::NotifyBattlefieldClose::Data& data);
+  void CollectReward();
   void OnClose();
 
   Callback<int32_t> onCollectReward;  ///< brings the id of the run
@@ -42,6 +43,8 @@ class PanelNewBattlefieldResult : public Component {
   /// Only a battle's own server has its rank lists.
   bool HasRankLists() const;
   void OnSwitchPage(int curPageIdx);
+  void CheckReward();
+  void ShowCollected();
   void OnReceiveRewardRes(const lobby::protocol::battle::LobbyCollectBattlefiledRewardRes::Data& reply);
 
   Ref<PanelNewBattlefieldResult_Page1> _page1;

@@ -5,8 +5,8 @@
 #include "base/format.hpp"
 #include "battlefield/news/PanelWarNews.hpp"
 #include "battlefield/result/PanelBattlefieldResult_Good.hpp"
+#include "battlefield/result/PanelNewBattlefieldResult.hpp"
 #include "engine/data/storage.hpp"
-#include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"
 #include "ui/widgets/PanelPart_Rank.hpp"
 
@@ -84,15 +84,12 @@ void PanelNewBattlefieldResult_Page1::RefreshReceiveState() {
 }
 
 void PanelNewBattlefieldResult_Page1::OnReceiveBtnClick() {
-  using namespace lobby::protocol::battle;
   if (GameLobbyManager::IsTeachBattle) {
     CloseTutorial();
     _receiveBtnObj->SetActive(false);
     _hasReceivedLabel->SetActive(true);
   } else {
-    // The window hears the answer.
-    Request<LobbyCollectBattlefiledRewardReq, LobbyCollectBattlefiledRewardRes>(
-        this, {.instanceId = _data->_id, .battlefieldPrototypeId = _data->_battlefieldId});
+    GetObject().Above<PanelNewBattlefieldResult>()->CollectReward();
   }
   Monitor::GetBattleResultRewards(_data->_battlefieldId, _data->_result, _data->_duration);
 }

@@ -23,7 +23,7 @@ void PanelBattleCopy::Init(int32_t battleId, int64_t roomId, Callback<> callback
   _battleId = battleId;
   _roomId = roomId;
   _callback = std::move(callback);
-  Request<ShowBattlecopyListReq, ShowBattlecopyListRep>(this, {.battleId = battleId})
+  Request<ShowBattlecopyListReq, ShowBattlecopyListRep>(this, {.battleId = battleId}, {.isRepeated = true})
       .Then([this](const ShowBattlecopyListRep::Data& reply) { Fill(reply.battlecopyList); });
 }
 
@@ -49,7 +49,10 @@ void PanelBattleCopy::OnLoginBattleClick(Ref<Object> button) {
   const LobbyBattlecopyBean& copy = _copies[RowOf(button).value()];
   if (!copy.joinable) return ErrCodeManager::ShowServerError(NOT_JOINABLE);
   if (_roomId > 0) {
-    Request<LobbyRoomIntoBattleInstance>(this, {.roomId = _roomId, .instanceId = copy.id});  // its mask outlasts this
+    // The window closes before the answer. The cards lead into the battle as soon as they know of it.
+    Request<LobbyRoomIntoBattleInstance>(UIManager::Instance().Get(), {.roomId = _roomId, .instanceId = copy.id})
+        .Then(&GameLobbyManager::RequestDoingBattleCopy)
+        .Else(&GameLobbyManager::AskAfterLoss);
     _callback();
     return ClosePopup(this);
   }

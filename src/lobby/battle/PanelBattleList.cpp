@@ -50,8 +50,11 @@ void PanelBattleList::RequestBattleList(int32_t type) {
     OnChooseBattleTypeRep({});
     _empty->SetActive(false);
   }
-  Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = type})
-      .Then([this](const ChooseBattleTypeRep::Data& reply) { OnChooseBattleTypeRep(reply.battleList); });
+  _type = type;
+  Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = type}, {.isRepeated = true})
+      .Then([this, type](const ChooseBattleTypeRep::Data& reply) {
+        if (type == _type) OnChooseBattleTypeRep(reply.battleList);
+      });
   Monitor::ChooseBattleMode(static_cast<BattleMemberType>(type));
 }
 
@@ -91,12 +94,17 @@ void PanelBattleList::OnBattleChange() {
   UpdateBtns();
 }
 
-void PanelBattleList::HandleOnRoomNumChange(int32_t cur, int32_t max) {
-  if (Battle* battle = Selected()) {
-    battle->battleList.roomCurMemberCnt = cur;
-    battle->battleList.roomMaxMemberCnt = max;
-  }
-  UpdateBtns();
+/// Rooms open, fill up and close while the list is seen. The player stays with the battle that he has before him.
+void PanelBattleList::RenewOffers() {
+  if (!GetObject().IsActive()) return;
+  Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = _type}, {.isMasked = false})
+      .Then([this](const ChooseBattleTypeRep::Data& reply) {
+        for (Battle& battle : _battles) {
+          const auto offer = std::ranges::find(reply.battleList, battle.bf.id, &LobbyBattles::battleId);
+          if (offer != reply.battleList.end()) battle.battleList = *offer;
+        }
+        OnBattleChange();
+      });
 }
 
 void PanelBattleList::PutPlaceholder(int32_t state, int64_t roomId) {
@@ -211,7 +219,7 @@ void PanelBattleList::OnQuickInClick() {
         PutPlaceholder(LobbyBattlecopyBean::InQueue);
         PanelGameLobbyReturnBtn::Instance()->CallLater(&PanelGameLobbyReturnBtn::RequestDoingBattleCopy, NEWS_SECONDS);
       })
-      .Else(&GameLobbyManager::AskAfterLoss);
+      .Else(&Self::OnRefused);
   PanelGameLobbyReturnBtn::IsDirty = true;
   Monitor::ChooseStartNow(battle->bf.id);
 }
@@ -219,7 +227,7 @@ void PanelBattleList::OnQuickInClick() {
 void PanelBattleList::OnInviteClick() {
   if (_dragContainer->IsTurning()) return;
   if (_btnState == BtnState::JoinRoom) {
-    GameLobbyManager::ApplyJoinRoom(Selected()->bf.id);
+    JoinRoom();
   } else {
     RequestOpenRoom();
   }
@@ -235,12 +243,13 @@ void PanelBattleList::OnSingleBtnClick() {
     return;
   switch (_btnState) {
     case BtnState::JoinRoom:
-      GameLobbyManager::ApplyJoinRoom(bf.id);
+      JoinRoom();
       if (!isGang) Monitor::RoleBattleEnterGangRoom();
       return;
     case BtnState::EnterBattle:
     case BtnState::JoinBattle:
       GameLobbyManager::HandleMeetBattle(true, offer.battleInstanceId);
+      RenewOffers();  // it may be over, or full
       Monitor::EnterGangBattle(bf.id);
       return;
     case BtnState::CreateRoom:
@@ -251,14 +260,18 @@ void PanelBattleList::OnSingleBtnClick() {
   }
 }
 
-void PanelBattleList::RequestOpenRoom() {
-  const path::BattlefieldLegacy& bf = Selected()->bf;
-  if (bf.memberType != PanelGameLobbyReturnBtn::GangBattle || _btnState != BtnState::CreateRoom) return CreateRoom();
-  ConfirmGangBattle(bf.id, {this, &Self::CreateRoom});
+/// The cards hear the reply, and open the room.
+void PanelBattleList::JoinRoom() {
+  Request<LobbyJoinRoomReq, LobbyJoinRoomRep>(this, {.battlePrototypeId = Selected()->bf.id}).Else(&Self::OnRefused);
 }
 
-void PanelBattleList::CreateRoom() {
+void PanelBattleList::RequestOpenRoom() {
   const path::BattlefieldLegacy& bf = Selected()->bf;
+  if (bf.memberType != PanelGameLobbyReturnBtn::GangBattle || _btnState != BtnState::CreateRoom) return CreateRoom(bf);
+  ConfirmGangBattle(bf.id, {this, [this, bf] { CreateRoom(bf); }});
+}
+
+void PanelBattleList::CreateRoom(const path::BattlefieldLegacy& bf) {
   const int32_t battleId = bf.id, type = bf.memberType;
   if (type == PanelGameLobbyReturnBtn::RoleBattle) {
     _btnState == BtnState::ViewRoom ? Monitor::RoleBattleOpenGangRoom() : Monitor::RoleBattleCreateGangRoom();
@@ -269,12 +282,15 @@ void PanelBattleList::CreateRoom() {
         PanelLobbyRoom::Open(room.roomType, battleId, room.roomId);
         GameLobbyManager::OnReturnBtnClick();
       })
-      .Else([this, type](int32_t code) {
-        GameLobbyManager::AskAfterLoss(code);
-        RequestBattleList(type);
-      });
+      .Else(&Self::OnRefused);
   PanelGameLobbyReturnBtn::IsDirty = true;
   Monitor::ActiveGangBattle(battleId, GameUtils::MonyNum());
+}
+
+/// The role is in another battle already, or the room has closed or filled up. Without an answer it may be in it.
+void PanelBattleList::OnRefused(int32_t) {
+  GameLobbyManager::RequestDoingBattleCopy();
+  RenewOffers();
 }
 
 }  // namespace kx

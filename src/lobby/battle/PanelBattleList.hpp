@@ -38,7 +38,8 @@ class PanelBattleList : public Component {
   void OnLobbyRoleIntoPveRep(const lobby::protocol::battle::LobbyRoleIntoPveRep::Data& reply);
   void OnSelectBattleChanged(int selectIdx);
   void OnBattleChange();
-  void HandleOnRoomNumChange(int32_t cur, int32_t max);
+  void HandleOnRoomNumChange(int32_t, int32_t) { RenewOffers(); }  ///< the news doesn't say of which battle
+  void RenewOffers();
 
   void OnQuickInClick();
   void OnInviteClick();
@@ -55,8 +56,10 @@ class PanelBattleList : public Component {
   /// Whether the role has begun another battle of this kind.
   bool IsBusyElsewhere(const Battle& battle) const;
   void UpdateBtns();
+  void JoinRoom();
   void RequestOpenRoom();
-  void CreateRoom();
+  void CreateRoom(const path::BattlefieldLegacy& bf);
+  void OnRefused(int32_t code);
   /// Puts a copy in this state on the card, until the lobby tells of the real one.
   void PutPlaceholder(int32_t state, int64_t roomId = 0);
 
@@ -65,6 +68,7 @@ class PanelBattleList : public Component {
   Ref<Object> _left, _right, _empty, _info;
   Ref<Button> _roomBtn, _quickBtn, _mainBtn;
 
+  int32_t _type = 0;  ///< of the battles that the player has come for
   std::vector<Battle> _battles;
   int _selectIdx = 0;
   bool _isMoving = false;  ///< the cards turn, and the buttons wait

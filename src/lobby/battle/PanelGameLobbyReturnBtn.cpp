@@ -220,9 +220,16 @@ void PanelGameLobbyReturnBtn::OnReturnBattleClick(Ref<Object> card) {
     PanelGameLobby::OnGang();
   } else if (type == RANK || type == Training) {
     OpenPopup(type == RANK ? "PanelLobbyRank" : "panelMilitaryTraining");
-  } else if (!HandleReturnBattleClick(type)) {
-    GameLobbyManager::EnterSelectBattle(type);
+  } else if (_isKickSelf) {
+    ReturnOrChoose(type);
+  } else {  // the cards don't know yet whether he is in a battle
+    Request<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>(this, {}).Then(
+        [this, type](const DoingBattles&) { ReturnOrChoose(type); });
   }
+}
+
+void PanelGameLobbyReturnBtn::ReturnOrChoose(int32_t type) {
+  if (!HandleReturnBattleClick(type)) GameLobbyManager::EnterSelectBattle(type);
 }
 
 bool PanelGameLobbyReturnBtn::ReturnBattleByInstanceID(int32_t id) {

@@ -68,6 +68,7 @@ class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
   void OnLobbyGetSeasonAndRoundRep(const lobby::protocol::battle::LobbyGetSeasonAndRoundRep::Data& season);
   void OnLobbyJoinRoomRep(const lobby::protocol::battle::LobbyJoinRoomRep::Data& room);
   void OnReturnBattleClick(Ref<Object> card);
+  void ReturnOrChoose(int32_t type);
 
   void Put(int32_t type, BattleCopy copy);
   void TakeSeason();

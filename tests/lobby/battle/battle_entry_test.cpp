@@ -8,6 +8,8 @@
 #include "chat/ChatManager.hpp"
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
 #include "lobby/room/PanelLobbyRoom.hpp"
+#include "mail/MailManager.hpp"
+#include "mail/PanelLobbyMailNew.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/battle.hpp"
 #include "server/world.hpp"
@@ -130,6 +132,43 @@ TEST_F(BattleEntryTest, BringsTheRewardWhenABattleEnds) {
   Tap("Collect your reward");
   Tap("Collect");
   EXPECT_TRUE(Wait([] { return Shows("Collected") && Card() == "Choose a battle"; }));
+}
+
+TEST_F(BattleEntryTest, ARewardWhoseAnswerIsLostDoesntKeepThePlayerFromHisNextBattle) {
+  Match();
+  server->Visit([&](server::World& world) {
+    world.battles.begin()->second->End();
+    world.battles.begin()->second->FindCommander(GameLobbyManager::EnterBattleData.roleId)->hasReward = true;
+  });
+  ASSERT_TRUE(WaitLong([] { return Card() == "Collect your reward"; }));
+  Tap("Collect your reward");
+  server->Break("LobbyCollectBattlefiledRewardReq", {.isCut = true});
+  Tap("Collect");
+  WaitForBox();
+  Tap("OK");
+  EXPECT_TRUE(Wait([] { return Shows("Collected") && Card() == "Choose a battle"; }));
+}
+
+TEST_F(BattleEntryTest, WhoIsQuickerThanTheLobbyIsLedBackIntoHisBattle) {
+  GoIntoBattle();
+  server->Break("RoleDoingBattlecopyListReq", {.delay = std::chrono::seconds(2)});
+  LeaveBattle();
+  ASSERT_TRUE(WaitForLobby());
+  Tap("Choose a battle");
+  EXPECT_THAT(WaitForBox(), HasSubstr("your troops are in the field"));
+}
+
+TEST_F(BattleEntryTest, AMailThatIsBeingWrittenWaitsForItsWriter) {
+  MailManager::SendPersonalMail();
+  const auto body = [] { return World::Current().First<PanelLobbyMailNew>()->GetObject().FindDeep("Body"); };
+  Tap(body());
+  Type("We meet at the old mill.");
+  Match();
+  ASSERT_TRUE(Wait([] { return Card() == "Enter the battle"; }));
+  GameLobbyManager::ReturnBattleByInstanceID(GameLobbyManager::GetBattleState(1)->id);  // as his room does it
+  ASSERT_TRUE(Wait(&IsAtDoor));
+  MailManager::SendPersonalMail();
+  EXPECT_EQ(body()->Get<TextInput>()->Text(), "We meet at the old mill.");
 }
 
 TEST_F(BattleEntryTest, WhoIsInTheLobbyWhenHisBattleEndsIsntCalledBackIntoIt) {

@@ -3,6 +3,7 @@
 #include "app/Utility.hpp"
 #include "app/scenes/Game.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/session/PlayerManager.hpp"
 #include "battlefield/situation/battle_map.hpp"
 #include "config/battlefield.hpp"
 #include "protocol/ls/battlefield.hpp"
@@ -36,8 +37,12 @@ void PanelAreaJoinAuto::Start() {
   _lbBattleTime->SetText(Utility::SecondsToTimeLeftString(battlefield->timeLimit * 60.0));
   _lbVPoint->SetText(std::to_string(battlefield->vPoint));
   _points->SetActive(battlefield->vPoint > 0);
-  // Without a place there is no game, and who has one already is told it again.
-  Request<AreaCheckAndJoinReq, AreaCheckAndJoinRep>(this, {}, {.isMasked = false, .isRepeated = true});
+  // Without a place there is no game, also for who closes this window first. Who has one already is told it again.
+  Request<AreaCheckAndJoinReq, AreaCheckAndJoinRep>(PlayerManager::Instance().Get(), {},
+                                                    {.isMasked = false, .isRepeated = true})
+      .Then([](const AreaCheckAndJoinRep::Data& place) {
+        if (place.terId >= 0) TerrainCamera::Instance()->LookAtLogicPos(place.pos);
+      });
   Tell<ls::protocol::situation::SituationDiagramReq>({});
 }
 
@@ -53,7 +58,6 @@ void PanelAreaJoinAuto::OnAreaCheckAndJoinRep(const AreaCheckAndJoinRep::Data& p
   _transBornPoint->SetActive(true);
   World::Current().Service<Screen>().Settle();
   _transBornPoint->SetPosition(PlaceOnBattleMap(place.pos, _bgMap->Width()));
-  TerrainCamera::Instance()->LookAtLogicPos(place.pos);
 }
 
 void PanelAreaJoinAuto::OnConfirm() {

@@ -34,8 +34,10 @@ void PanelSelectArea::Start() {
   FollowCities();
   _btnClose->SetActive(PlayerManager::Instance()->MainPlayer()._hasBorn);
   SitutationManager::Instance()->ResetLastTime();
-  Request<AreaCheckReq, AreaCheckRep>(this, {});
+  RequestAreas();
 }
+
+void PanelSelectArea::RequestAreas() { Request<AreaCheckReq, AreaCheckRep>(this, {}, {.isRepeated = true}); }
 
 /// His troops may take a city while he chooses.
 void PanelSelectArea::FollowCities() {
@@ -133,7 +135,9 @@ void PanelSelectArea::ShowSelectArea(int32_t index) {
 
 void PanelSelectArea::OnAddClick() {
   Monitor::ChooseSection();
-  Request<AreaJoinReq, AreaJoinRep>(this, {_selectIndex});  // a second tap would be refused, as he has his place
+  Request<AreaJoinReq, AreaJoinRep>(this, {_selectIndex}).Else([this](int32_t) {
+    RequestAreas();  // others may have taken the last place
+  });
 }
 
 void PanelSelectArea::OnAreaJoinRep(const AreaJoinRep::Data& place) {

@@ -25,6 +25,7 @@ class PanelSelectArea : public Component {
   void Start() override;
   void OnSynCityList(const SynCityList::Data&) { FollowCities(); }
   void FollowCities();
+  void RequestAreas();
   void OnAreaCheckRep(const AreaCheckRep::Data& areas);
   void ShowAreas();
   void FillLine(const Ref<Object>& line, int32_t index, bool isRecommended);

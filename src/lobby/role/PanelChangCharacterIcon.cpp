@@ -51,7 +51,8 @@ void PanelChangCharacterIcon::Init(const std::string& selectIcon, int32_t achiev
 }
 
 void PanelChangCharacterIcon::Start() {
-  Request<LobbyRoleOfficerHeadListReq, LobbyRoleOfficerHeadListRep>(this, {}).Then(&Self::OnHeads);
+  Request<LobbyRoleOfficerHeadListReq, LobbyRoleOfficerHeadListRep>(this, {}, {.isRepeated = true})
+      .Then(&Self::OnHeads);
 }
 
 void PanelChangCharacterIcon::OnHeads(const LobbyRoleOfficerHeadListRep::Data& reply) {

@@ -14,7 +14,7 @@ void PanelChangeArmyInfo::Init(int32_t number, int32_t armyType, int32_t armyGra
 
 void PanelChangeArmyInfo::OnConfirm() {
   const auto onSaved = [this](const std::string&) {
-    _callback(_army->Number(), _army->TypeText(), _army->GradeText());
+    _callback(_army->Number(), _army->ArmyType(), _army->ArmyGrade());
     OnClose();
   };
   RoleNaming::Instance()->Save({.tNumber = _army->Number(),

@@ -10,7 +10,7 @@ class PanelChangeArmyInfo : public Component {
   COMPONENT_CLASS(PanelChangeArmyInfo);
 
  public:
-  using ChangeArmyCallBack = Callback<int32_t, const std::string&, const std::string&>;
+  using ChangeArmyCallBack = Callback<int32_t, int32_t, int32_t>;
 
   /// Shows what is chosen now. `callback` gets the new number, branch and grade once the lobby has them.
   void Init(int32_t number, int32_t armyType, int32_t armyGrade, ChangeArmyCallBack callback);

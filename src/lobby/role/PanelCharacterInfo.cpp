@@ -87,7 +87,12 @@ void PanelCharacterInfo::RequestRoleInfo() {
 }
 
 void PanelCharacterInfo::OnLobbyRoleInfoRep(const Profile& data) {
+  if (_order.IsLate()) return RequestRoleInfo();
   const bool isFirst = !std::exchange(_roleData, data);
+  if (_isMyInfo) {
+    GameLobbyManager::ActiveMedalId = data.activeMedalList.Copy();  // one may have been put on without an answer
+    PanelGameLobby::UpdateRoleInfo();
+  }
   if (isFirst && GameUtils::IsInBattle()) RequestBattleRoleInfo();
   UpdateArmy();
   UpdateView();
@@ -189,6 +194,7 @@ void PanelCharacterInfo::OnChangeNameClick() {
 
 void PanelCharacterInfo::OnChangeName(const std::string& name) {
   _roleData->roleName = name;
+  _order.Outdate();
   _card->Show(*_roleData);
 }
 
@@ -203,24 +209,31 @@ void PanelCharacterInfo::OnIconChanged(const std::string& name) {
     PanelGameLobby::UpdateRoleInfo();
   }
   _roleData->headId = name;
+  _order.Outdate();
   _card->Show(*_roleData);
 }
 
 void PanelCharacterInfo::OnChangeArmyClick() {
-  const auto onChanged = [this](int32_t number, const std::string& type, const std::string& grade) {
-    _army->SetText(ArmyChoice::NameOf(number, type, grade));
-    RequestRoleInfo();  // the next change begins with this one
+  const auto onChanged = [this](int32_t number, int32_t type, int32_t grade) {
+    _roleData->tNumber = number;
+    _roleData->armyType = type;
+    _roleData->armyGrade = grade;
+    _order.Outdate();
+    UpdateArmy();
   };
   OpenPopup<PanelChangeArmyInfo>({.isDimming = false})
       ->Init(_roleData->tNumber, _roleData->armyType, _roleData->armyGrade, {this, onChanged});
 }
 
 void PanelCharacterInfo::OnInviteClick() {
-  Request<lobby::protocol::gang::LobbyGangInviteReq>(this, {.targetRoleId = _roleId}, {.isMasked = false}).Then([this] {
-    UIManager::ShowErrorMessage(Localization::Get("ROLE_INFO_MESSAGE"), true);
-    _isInvited = true;
-    _btInvite->SetActive(false);
-  });
+  const auto setInvited = [this](bool isInvited) {
+    _isInvited = isInvited;
+    UpdateGang();
+  };
+  setInvited(true);  // a second invitation would be refused
+  Request<lobby::protocol::gang::LobbyGangInviteReq>(this, {.targetRoleId = _roleId}, {.isMasked = false})
+      .Then([] { UIManager::ShowErrorMessage(Localization::Get("ROLE_INFO_MESSAGE"), true); })
+      .Else([setInvited](int32_t) { setInvited(false); });
 }
 
 void PanelCharacterInfo::ShowGangPanel() {

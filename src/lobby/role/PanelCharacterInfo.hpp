@@ -8,6 +8,7 @@
 #include "engine/ui.hpp"
 #include "protocol/lobby/login.hpp"
 #include "protocol/lobby/role.hpp"
+#include "ui/AnswerOrder.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -97,6 +98,7 @@ class PanelCharacterInfo : public Component {
   std::string _roleName;
   bool _isMyInfo = false;
   std::optional<Profile> _roleData;
+  AnswerOrder _order;     ///< of the profiles that the lobby sends
   Any _battleData;        ///< a `RoleInfoBean`, once the battle has told it, or why it doesn't
   int _pageCount = 0;     ///< 0 until the pages are filled, which happens once
   bool _needLock = true;  ///< the VIP view has yet to turn to the role's level

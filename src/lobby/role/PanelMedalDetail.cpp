@@ -30,7 +30,8 @@ void PanelMedalDetail::SetData(int32_t medalId, bool isOwn, Callback<int> onClos
 
 void PanelMedalDetail::RequestInfo() {
   using namespace lobby::protocol::role;
-  Request<LobbyAchievementMetalInfoReq, LobbyAchievementMetalInfoRep>(this, {.metalId = _medal->id})
+  Request<LobbyAchievementMetalInfoReq, LobbyAchievementMetalInfoRep>(this, {.metalId = _medal->id},
+                                                                      {.isRepeated = true})
       .Then(&Self::OnInfoRep);
 }
 

@@ -14,8 +14,8 @@ namespace kx {
 using namespace lobby::protocol::role;
 
 COMPONENT(panelCreatRoleName) {
-  Bind<&Self::_root, &Self::_tip, &Self::_head, &Self::_input, &Self::_army, &Self::_time, &Self::OnRandomCliced,
-       &Self::OnConfirm>(type);
+  Bind<&Self::_root, &Self::_tip, &Self::_head, &Self::_input, &Self::_army, &Self::_confirm, &Self::_time,
+       &Self::OnRandomCliced, &Self::OnConfirm>(type);
 }
 
 void panelCreatRoleName::Init(Callback<const std::string&> callback) {
@@ -25,17 +25,31 @@ void panelCreatRoleName::Init(Callback<const std::string&> callback) {
   PanelGuideNew::Create(&GetObject())->InitGuide({}, true);
 }
 
+/// Without a mask: who throws the dice again and again means each throw.
 void panelCreatRoleName::DrawName(Callback<> then) {
-  Request<LobbyRoleRandomNameReq, LobbyRoleRandomNameRep>(this, {}).Then(
-      [this, then](const LobbyRoleRandomNameRep::Data& reply) {
-        _input->SetText(reply.name.Stored());
+  const int draw = ++_draws;
+  _drawnOver = _input->Text();
+  Request<LobbyRoleRandomNameReq, LobbyRoleRandomNameRep>(this, {}, {.isMasked = false})
+      .Then([this, then, draw](const LobbyRoleRandomNameRep::Data& reply) {
+        if (draw != _draws) return;
+        if (IsDrawing()) _input->SetText(reply.name.Stored());
+        _drawnOver.reset();
         then();
+      })
+      .Else([this, draw](int32_t) {
+        if (draw == _draws) _drawnOver.reset();
       });
 }
+
+/// What the player types meanwhile counts more than the dice.
+bool panelCreatRoleName::IsDrawing() const { return _drawnOver == _input->Text(); }
+
+void panelCreatRoleName::Frame() { _confirm->SetEnabled(!IsDrawing()); }
 
 void panelCreatRoleName::TakeAnyName() { DrawName({this, &Self::OnConfirm}); }
 
 void panelCreatRoleName::OnConfirm() {
+  if (IsDrawing()) return;
   const std::string name = _input->Text();
   std::string error;
   if (name.empty()) return ShowMsg(Localization::Get("Creat_Name_errornull"));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "app/Callback.hpp"
 #include "lobby/role/ArmyChoice.hpp"
 
@@ -20,8 +22,10 @@ class panelCreatRoleName : public Component {
   void OnClose();
 
  private:
+  void Frame() override;
   void OnRandomCliced() { DrawName({}); }
   void DrawName(Callback<> then);
+  bool IsDrawing() const;
   void OnConfirm();
   void AskAgain(const std::string& error);
   void ShowMsg(const std::string& text);
@@ -31,10 +35,13 @@ class panelCreatRoleName : public Component {
   Ref<TextureWidget> _head;
   Ref<TextInput> _input;
   Ref<ArmyChoice> _army;
+  Ref<Button> _confirm;
   Ref<Label> _time;
 
   Callback<const std::string&> _callBackFunc;
   std::string _finalName;
+  int _draws = 0;
+  std::optional<std::string> _drawnOver;  ///< the name that the latest throw of the dice is about to replace
 };
 
 }  // namespace kx

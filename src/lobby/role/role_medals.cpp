@@ -116,7 +116,10 @@ void PanelCharacterInfo::OnRefreshMetalView(int32_t medalId, int state) {
   Map<int32_t, int32_t>& worn = GameLobbyManager::ActiveMedalId;
   if (state == PanelMedalDetail::TAKEN_DOWN) TakeMedalDown(worn, medalId);
   if (state == PanelMedalDetail::WORN) PutMedalOn(worn, medalId);
-  if (state != PanelMedalDetail::UNCHANGED) _roleData->activeMedalList = worn.Copy();
+  if (state != PanelMedalDetail::UNCHANGED) {
+    _roleData->activeMedalList = worn.Copy();
+    _order.Outdate();
+  }
   UpdateView();
   if (GameUtils::IsInLobby()) PanelGameLobby::UpdateRoleInfo();
 }

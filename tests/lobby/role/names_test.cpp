@@ -334,8 +334,8 @@ TEST_F(CityNameTest, TellsTheBattleThatTheRoleHasAnotherName) {
 TEST_F(NameTest, ChangesTheArmyAndKeepsTheName) {
   GameLobbyManager::EnterBattleData.userName = player.role.roleName;
   std::string army;
-  OpenPopup<PanelChangeArmyInfo>()->Init(12, 2, 3, {nullptr, [&](int32_t number, auto& type, auto& grade) {
-                                                      army = ArmyChoice::NameOf(number, type, grade);
+  OpenPopup<PanelChangeArmyInfo>()->Init(12, 2, 3, {nullptr, [&](int32_t number, int32_t type, int32_t grade) {
+                                                      army = fmt::format("{}/{}/{}", number, type, grade);
                                                     }});
   Frame();
   EXPECT_TRUE(Shows("Armoured Division No. 12"));
@@ -343,7 +343,7 @@ TEST_F(NameTest, ChangesTheArmyAndKeepsTheName) {
   Turn("Armoured", "AddArmyType");
   Tap("Save");
   WaitForAnswers();
-  EXPECT_EQ(army, "Airborne Division No. 12");
+  EXPECT_EQ(army, "12/3/3");
   EXPECT_EQ(Role().armyType, 3);
   EXPECT_EQ(Role().name.Stored(), player.role.roleName.Stored());
 

@@ -59,10 +59,11 @@ TEST_F(ProfileTest, ShowsTheCareerAndChangesNameHeadAndArmy) {
   Tap(OnTop("btChangeArmy"));
   Fill(&UIManager::TopPopup()->Below<TextInput>()->GetObject(), "42");
   Tap("Save");
-  EXPECT_TRUE(Wait([] {  // an answer that was under way may still bring the old number for a moment
-    return UIManager::PopupNum() == 1 &&
-           std::ranges::any_of(ShownTexts(UIManager::TopPopup()), [](auto& text) { return text.ends_with("No. 42"); });
-  }));
+  ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 1; }));
+  Tap(OnTop("btChangeArmy"));
+  EXPECT_EQ(UIManager::TopPopup()->Below<TextInput>()->Text(), "42") << "the next change begins with this one";
+  Tap("Save");
+  ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 1; }));
 
   Tap("Portrait");
   Settle();

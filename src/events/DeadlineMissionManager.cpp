@@ -30,6 +30,10 @@ DeadlineActiveInfo* FindActivity(Activities& activities, int32_t id) {
   return found == activities.end() ? nullptr : &*found;
 }
 
+bool HasReward(const Activities& activities) {
+  return std::ranges::any_of(activities, &DeadlineActiveInfo::GetHaveActiveCanGet);
+}
+
 void SetFlag(bool& flag, bool value, DeadlineMissionMsgType notice) {
   if (std::exchange(flag, value) != value) DeadlineMissionManager::UpdateFunc(notice, 0);
 }
@@ -83,7 +87,7 @@ bool DeadlineMissionManager::GetActiveCanGetById(int32_t id) {
 }
 
 void DeadlineMissionManager::sendLobbyRoleActivityListReq() {
-  Request<LobbyRoleActivityListReq, LobbyRoleActivityListRep>(Instance().Get(), {});
+  Request<LobbyRoleActivityListReq, LobbyRoleActivityListRep>(Instance().Get(), {}, {.isMasked = false});
 }
 
 void DeadlineMissionManager::OnLobbyRoleActivityListRep(const ActivityList& reply) {
@@ -136,22 +140,27 @@ void DeadlineMissionManager::OnLobbyRoleActivityRewardRep(const Claim& reply) {
 }
 
 void DeadlineMissionManager::FreshAndGetActiveCanGet() {
-  SetFlag(lobbyActiveCanGetReward, std::ranges::any_of(_activeMissions, &DeadlineActiveInfo::GetHaveActiveCanGet),
-          DeadlineMissionMsgType::UpdateRed);
+  SetFlag(lobbyActiveCanGetReward, HasReward(_activeMissions), DeadlineMissionMsgType::UpdateRed);
 }
 
 void DeadlineMissionManager::FreshAndGetSevenDayCanGet() {
-  SetFlag(sevenDayCanGet, std::ranges::any_of(_sevenDayMissions, &DeadlineActiveInfo::GetHaveActiveCanGet),
-          DeadlineMissionMsgType::UpdateSevenDayRed);
+  SetFlag(sevenDayCanGet, HasReward(_sevenDayMissions), DeadlineMissionMsgType::UpdateSevenDayRed);
 }
 
+/// A window that is open shows the new reward at once.
 void DeadlineMissionManager::OnLobbySynPoolRep(const News& news) {
   // First, since it may lower a flag by a list that is older than this news.
   if (GameUtils::IsInLobby()) FreshSevendayIcon();
-  if (RemindKey::IsOn(news.remindMap, RemindKey::ActivityReward))
+  if (RemindKey::IsOn(news.remindMap, RemindKey::ActivityReward)) {
     SetFlag(lobbyActiveCanGetReward, true, DeadlineMissionMsgType::UpdateRed);
-  if (RemindKey::IsOn(news.remindMap, RemindKey::SevenDayReward))
+    if (!HasReward(_activeMissions) && PanelEvents::Instance()) sendLobbyRoleActivityListReq();
+  }
+  if (RemindKey::IsOn(news.remindMap, RemindKey::SevenDayReward)) {
     SetFlag(sevenDayCanGet, true, DeadlineMissionMsgType::UpdateSevenDayRed);
+    if (!HasReward(_sevenDayMissions) && World::Current().First<PanelSevenDayActive>()) {
+      sendLobbyGetSevenDayActivitys(false);
+    }
+  }
   MarkGiftsUnread(news.giftIds);
 }
 

@@ -79,7 +79,7 @@ void PanelEvents::Wake() {
 void PanelEvents::Start() {
   constexpr int32_t WHOLE_PAGE = 3;
   Request<LobbyActivityPageInfoReq, LobbyActivityPageInfoRes>(
-      this, {.type = WHOLE_PAGE, .language = NameOf(Localization::CurLanguage())});
+      this, {.type = WHOLE_PAGE, .language = NameOf(Localization::CurLanguage())}, {.isRepeated = true});
 }
 
 void PanelEvents::SendLobbyVersionNoticeReq(bool wait) {
@@ -134,7 +134,7 @@ void PanelEvents::OnOffersChange(SaleOrFreeLimiteMsgType) {
 
 void PanelEvents::UpdatePanel() {
   ShowTabs();
-  if (const auto target = FindTab(_jumpTab)) {
+  if (const auto target = FindTab(std::exchange(_jumpTab, None))) {
     Select(*target);
   } else if (_first && !_tabList.empty()) {
     Select(0);
@@ -167,7 +167,12 @@ void PanelEvents::GoTab(TabType tab) {
   if (const auto index = FindTab(tab); index && _isInit) Select(*index);
 }
 
-void PanelEvents::OnBtnTab(Ref<Object> row) { Select(RowOf(row).value()); }
+void PanelEvents::OnBtnTab(Ref<Object> row) {
+  const size_t index = RowOf(row).value();
+  Select(index);
+  // What is done on the other pages may count for its tasks.
+  if (_tabList.at(index).type == DeadlinmeMission) DeadlineMissionManager::sendLobbyRoleActivityListReq();
+}
 
 void PanelEvents::Select(size_t index) {
   Tab& tab = _tabList.at(index);

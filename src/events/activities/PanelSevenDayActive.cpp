@@ -54,7 +54,8 @@ void PanelSevenDayActive::ShowTabs() {
 }
 
 void PanelSevenDayActive::OnDeadlineChanged(DeadlineMissionMsgType type, int32_t) {
-  if (type == DeadlineMissionMsgType::UpdateSevenDayInfo) ShowTabs();
+  using enum DeadlineMissionMsgType;
+  if (type == UpdateSevenDayInfo || type == GetSevenDayInfos) ShowTabs();
 }
 
 void PanelSevenDayActive::OnBtnTab(Ref<Object> row) {

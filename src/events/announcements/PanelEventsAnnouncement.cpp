@@ -43,6 +43,10 @@ PanelEventsAnnouncement::Content PanelEventsAnnouncement::ParseMailContent(const
           pieces[3]};
 }
 
+void PanelEventsAnnouncement::Wake() {
+  SocketWorker::AddProtListener<lobby::protocol::battle::LobbyVersionNoticeRes>(this, &Self::OnLobbyVersionNoticeRes);
+}
+
 void PanelEventsAnnouncement::Init(const VersionNotice& notice) {
   _notice = notice;
   const Content content = ParseMailContent(notice.content);
@@ -69,12 +73,22 @@ void PanelEventsAnnouncement::OnClickLink() {
 void PanelEventsAnnouncement::OnClickGetRewardButton() {
   Request<LobbyCollectVersionNoticeReq, LobbyCollectVersionNoticeRes>(this,
                                                                       {.id = _notice.id, .sceneId = _notice.sceneId})
-      .Then([this](const LobbyCollectVersionNoticeRes::Data& reply) {
-        GameUtils::SynPlayerGem(true);  // of gold, only the lobby knows
-        if (const int32_t* horns = _notice.appendix.Find(Good::HORN)) GameLobbyManager::hornCnt += *horns;
-        ShowCollected();
-        OnCollected(reply.id);
-      });
+      .Then([this](const LobbyCollectVersionNoticeRes::Data&) { TakeGoods(); })
+      .Else([](int32_t) { PanelEvents::SendLobbyVersionNoticeReq(false); });
+}
+
+/// Goods that have gone from an announcement were collected, though the answer was lost.
+void PanelEventsAnnouncement::OnLobbyVersionNoticeRes(const PanelEvents::Notices& notices) {
+  const VersionNotice* notice = notices.versionNotices.Find(_notice.id);
+  if (notice && notice->appendix.IsEmpty() && !_notice.appendix.IsEmpty()) TakeGoods();
+}
+
+void PanelEventsAnnouncement::TakeGoods() {
+  GameUtils::SynPlayerGem(true);  // of gold, only the lobby knows
+  if (const int32_t* horns = _notice.appendix.Find(Good::HORN)) GameLobbyManager::hornCnt += *horns;
+  _notice.appendix = {};
+  ShowCollected();
+  OnCollected(_notice.id);
 }
 
 void PanelEventsAnnouncement::ShowCollected() {

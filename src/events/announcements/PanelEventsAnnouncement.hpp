@@ -28,8 +28,11 @@ class PanelEventsAnnouncement : public Component {
   Event<int64_t> OnCollected;  ///< brings the announcement's id
 
  private:
+  void Wake() override;
+  void OnLobbyVersionNoticeRes(const PanelEvents::Notices& notices);
   void OnClickLink();
   void OnClickGetRewardButton();
+  void TakeGoods();
   void ShowCollected();
 
   Ref<Label> _ContentTitle, _Contenttext;

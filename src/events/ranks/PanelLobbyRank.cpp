@@ -4,6 +4,7 @@
 #include "alliance/PanelJoinGangMessageBox.hpp"
 #include "friends/FriendsManager.hpp"
 #include "friends/PlayerMenu.hpp"
+#include "lobby/role/RoleSync.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -29,15 +30,26 @@ void PanelLobbyRank::Wake() {
     row->Get<GangRankLine>()->Show(line.bean, line.place, line.isMine);
   });
   _tabs->onSelect.Add(this, &Self::OnToggleCatalog);
+  RoleSync::Instance()->OnSynced.Add(this, &Self::OnSynced);
 }
 
 void PanelLobbyRank::OnToggleCatalog(int tab) {
   HideMyRank();
+  AskForRanks(tab, true);
+}
+
+void PanelLobbyRank::AskForRanks(int tab, bool isMasked) {
+  const RequestOptions options{.isMasked = isMasked, .isRepeated = true};
   if (tab == RoleRank) {
-    Request<LobbyRoleRanklistReq, LobbyRoleRanklistRep>(this, {}, {.isRepeated = true});
+    Request<LobbyRoleRanklistReq, LobbyRoleRanklistRep>(this, {}, options);
   } else {
-    Request<LobbyGangRanklistReq, LobbyGangRanklistRep>(this, {}, {.isRepeated = true});
+    Request<LobbyGangRanklistReq, LobbyGangRanklistRep>(this, {}, options);
   }
+}
+
+/// The player may join an alliance out of the list.
+void PanelLobbyRank::OnSynced(const lobby::protocol::login::LobbySynRoleInfoRep::Data& role, int64_t formerGang) {
+  if (role.retCode == 0 && role.gangId != formerGang) AskForRanks(_tabs->Selected(), false);
 }
 
 template <class Bean>

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "events/ranks/rank_lines.hpp"
+#include "protocol/lobby/login.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -28,6 +29,8 @@ class PanelLobbyRank : public Component {
 
   void Wake() override;
   void OnToggleCatalog(int tab);
+  void AskForRanks(int tab, bool isMasked);
+  void OnSynced(const lobby::protocol::login::LobbySynRoleInfoRep::Data& role, int64_t formerGang);
   void OnLobbyRoleRanklistRep(const RoleRanks& reply);
   void OnLobbyGangRanklistRep(const GangRanks& reply);
   template <class Bean>

@@ -118,6 +118,9 @@ void OfficialManager::SendMailRegister(const std::string& mail, const std::strin
         _bindMail = mail;
         onRegistered();
         OnRegister();
+      })
+      .Else([this, userId](int32_t) {
+        if (userId != 0) SendCheckBindEx();
       });
 }
 
@@ -128,7 +131,8 @@ void OfficialManager::SendPhoneBind(const std::string& phone, const std::string&
         _bindPhone = phone;
         SaveAutoLogin({OfficialLoginType::Phone, phone, reply.token.Stored()});
         onBound();
-      });
+      })
+      .Else([this](int32_t) { SendCheckBindEx(); });  // it may be bound all the same
 }
 
 void OfficialManager::SendYoukePhoneBind(const std::string& phone, Callback<> onAllowed) {
@@ -149,7 +153,7 @@ void OfficialManager::SendGetPhoneToken(Callback<> onDone) {
 void OfficialManager::SendCheckBind() { Request<CheckBindReq, CheckBindRep>(this, {.wid = DeviceAccount()}); }
 
 void OfficialManager::SendCheckBindEx() {
-  Request<BindInfoReq, BindInfoRep>(this, {.userId = GameLobbyManager::EnterBattleData.userId});
+  Request<BindInfoReq, BindInfoRep>(this, {.userId = GameLobbyManager::EnterBattleData.userId}, {.isRepeated = true});
 }
 
 void OfficialManager::SetBound(const Text& mail, const Text& phone) {

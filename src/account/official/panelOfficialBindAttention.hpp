@@ -9,6 +9,8 @@ class panelOfficialBindAttention : public OfficialPanel {
   COMPONENT_CLASS(panelOfficialBindAttention);
 
  private:
+  void Start() override;
+  void RecvBind();
   void OnBindClicked();
   void OnNotBindClicked();
 };

@@ -70,7 +70,9 @@ PanelInternalAffaris::AutoSaveInfo PanelInternalAffarisCity::GetAutoSaveInfo() c
   return {.selectType = PanelInternalAffaris::UIType::Resource, .str = _curCityName};
 }
 
-void PanelInternalAffarisCity::SendCityAndResReq() { Request<CityAndResReq, CityAndResRep>(this, {}); }
+void PanelInternalAffarisCity::SendCityAndResReq() {
+  Request<CityAndResReq, CityAndResRep>(this, {}, {.isRepeated = true});
+}
 
 void PanelInternalAffarisCity::OnCitiesChanged(const SharedRecord&) {
   if (IsRunning()) Request<CityAndResReq, CityAndResRep>(this, {}, {.isMasked = false, .isRepeated = true});

@@ -43,7 +43,7 @@ void PanelInternalAffarisCountry::Wake() {
 
 void PanelInternalAffarisCountry::SendNationalInfoReq(Callback<> onCloseAction) {
   _onCloseAction = std::move(onCloseAction);
-  Request<NationalInfoReq, NationalInfoRes>(this, {});
+  Request<NationalInfoReq, NationalInfoRes>(this, {}, {.isRepeated = true});
 }
 
 void PanelInternalAffarisCountry::OnSynCityList(const SharedRecord&) {

@@ -18,7 +18,7 @@ COMPONENT(PanelRoleDetail) {
 void PanelRoleDetail::Start() {
   OnCountryClick();
   SocketWorker::AddProtListener<RoleDetailInfoRes>(this, &Self::OnRoleDetailInfoRes);
-  Request<ls::protocol::login::RoleDetailInfoReq, RoleDetailInfoRes>(this, {});
+  Request<ls::protocol::login::RoleDetailInfoReq, RoleDetailInfoRes>(this, {}, {.isRepeated = true});
 }
 
 void PanelRoleDetail::OnRoleDetailInfoRes(const RoleDetailInfoRes::Data& reply) {

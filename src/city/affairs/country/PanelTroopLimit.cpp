@@ -20,7 +20,7 @@ void PanelTroopLimit::Start() {
   _lbl_vip_label->GetObject().Parent()->SetActive(!GameLobbyManager::IsHideVip());
   _btnJump->SetEnabled(false);
   SocketWorker::AddProtListener<TroopsMaxLimitRep>(this, &Self::OnTroopsMaxLimitRep);
-  Request<ls::protocol::login::TroopsMaxLimitReq, TroopsMaxLimitRep>(this, {});
+  Request<ls::protocol::login::TroopsMaxLimitReq, TroopsMaxLimitRep>(this, {}, {.isRepeated = true});
 }
 
 void PanelTroopLimit::OnTroopsMaxLimitRep(const TroopsMaxLimitRep::Data& reply) {

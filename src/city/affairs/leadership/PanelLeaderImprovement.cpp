@@ -43,7 +43,7 @@ void PanelLeaderImprovement::Start() {
 }
 
 void PanelLeaderImprovement::RequestInfo() {
-  Request<ls::protocol::login::LeaderMaxLimitReq, LeaderMaxLimitRep>(this, {});
+  Request<ls::protocol::login::LeaderMaxLimitReq, LeaderMaxLimitRep>(this, {}, {.isRepeated = true});
 }
 
 void PanelLeaderImprovement::OnLeaderImprovementInfoRep(const LeaderMaxLimitRep::Data& reply) {

@@ -10,6 +10,7 @@
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
+#include "ui/OnTopAgain.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/goods/PanelPart_Good.hpp"
@@ -42,6 +43,7 @@ void PanelCityProtect::Init(const MapObjId& cityId, Callback<> action) {
   _cityId = cityId;
   _onAction = std::move(action);
   SocketWorker::AddProtListener<ProtectSystemInfoRep>(this, &Self::OnProtectSystemInfoRep);
+  OnTopAgain.Add(this, &Self::RequestInfo);  // the store sells truces, too
   RequestInfo();
 }
 

@@ -294,7 +294,7 @@ void PanelTransportAdd::ReportLoad() const {
 }
 
 void PanelTransportAdd::OnClose() {
-  if (_curEnterUIType == EnterUIType::Transport) OpenPopup<PanelTransportList>()->InitData(_selectId, _onCloseAction);
+  if (_curEnterUIType == EnterUIType::Transport) OpenPopup<PanelTransportList>()->InitData(_selectId, {});
   _onCloseAction();
   ClosePopup(this);
 }

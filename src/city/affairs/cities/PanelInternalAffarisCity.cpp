@@ -8,6 +8,7 @@
 #include "protocol/client.hpp"
 #include "protocol/coordinates.hpp"
 #include "resources/Localization.hpp"
+#include "ui/OnTopAgain.hpp"
 #include "ui/Request.hpp"
 
 namespace kx {
@@ -58,6 +59,7 @@ void PanelInternalAffarisCity::Wake() {
   SocketWorker::AddProtListener<CityAndResRep>(this, &Self::OnCityAndResRep);
   SocketWorker::AddProtListener<ls::protocol::bubble::BubbleEventOprateRes>(this, &Self::OnCitiesChanged);
   SocketWorker::AddProtListener<client::protocol::SynCityList>(this, &Self::OnCitiesChanged);
+  OnTopAgain.Add(this, &Self::SendCityAndResReq);
 }
 
 void PanelInternalAffarisCity::Show(const PanelInternalAffaris::AutoSaveInfo* info, Callback<> onCloseAction) {

@@ -22,9 +22,7 @@ void PanelInternalAffarisCity::SetCapital() {
   BubbleEventManager::Instance()->AskToMoveCapital(_selectCityInfo->id, NameToShow(_selectCityInfo->name));
 }
 
-void PanelInternalAffarisCity::BuyProtect() {
-  OpenPopup<PanelCityProtect>()->Init(_selectCityInfo->id, {this, &Self::SendCityAndResReq});
-}
+void PanelInternalAffarisCity::BuyProtect() { OpenPopup<PanelCityProtect>()->Init(_selectCityInfo->id, {}); }
 
 void PanelInternalAffarisCity::CityChangeName() {
   const auto price =
@@ -38,9 +36,7 @@ void PanelInternalAffarisCity::CityChangeName() {
 
 void PanelInternalAffarisCity::TransportResource() {
   const MapObjId office = _selectCityInfo->transportId;
-  const auto open = [this, office] {
-    OpenPopup<PanelTransportList>()->InitData(office, {this, &Self::SendCityAndResReq});
-  };
+  const auto open = [office] { OpenPopup<PanelTransportList>()->InitData(office, {}); };
   SendCityAndResCheckReq(office, "Country_NoBusiness", {this, open});
 }
 
@@ -48,26 +44,22 @@ void PanelInternalAffarisCity::DonateResource() {
   const CityBean* giver = _cityinfoList.Find(
       [](const CityBean& city) { return city.type == CityBean::MyCity && city.transportId.instance != 0; });
   const MapObjId office = giver ? giver->transportId : MapObjId();
-  const auto open = [this, office, city = _selectCityInfo->id] {
-    PanelTransportAdd::Open(PanelPlayerCityList::DONATION, EnterUIType::InternalAffaris, office, city,
-                            {this, &Self::SendCityAndResReq});
+  const auto open = [office, city = _selectCityInfo->id] {
+    PanelTransportAdd::Open(PanelPlayerCityList::DONATION, EnterUIType::InternalAffaris, office, city, {});
   };
   SendCityAndResCheckReq(office, "AllCityNotHaveBusiness", {this, open});
 }
 
 void PanelInternalAffarisCity::ConvertResource() {
   const MapObjId office = _selectCityInfo->transportId;
-  const auto open = [this, office] {
-    OpenPopup<PanelTradeRandomStore>()->Init(office, {this, &Self::SendCityAndResReq});
-  };
+  const auto open = [office] { OpenPopup<PanelTradeRandomStore>()->Init(office, {}); };
   SendCityAndResCheckReq(office, "Country_NoBusiness", {this, open});
 }
 
 void PanelInternalAffarisCity::AllotResource() {
   const MapObjId office = _selectCityInfo->transportId;
-  const auto open = [this, office] {
-    PanelTransportAdd::Open(PanelPlayerCityList::ALLOTMENT, EnterUIType::InternalAffaris, office, {},
-                            {this, &Self::SendCityAndResReq});
+  const auto open = [office] {
+    PanelTransportAdd::Open(PanelPlayerCityList::ALLOTMENT, EnterUIType::InternalAffaris, office, {}, {});
   };
   SendCityAndResCheckReq(office, "Country_NoBusinessGang", {this, open});
 }

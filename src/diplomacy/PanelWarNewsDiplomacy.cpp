@@ -30,6 +30,11 @@ constexpr int PROPOSALS_TAB = 3;
 constexpr const char* RELATION_TITLES[] = {"WarNews_Relationship_hostile", "WarNews_Relationship_alliance",
                                            "WarNews_Relationship_neutrality"};
 
+/// Those that wait for an answer have no id.
+auto IdentityOfProposal(const ForeignApplyBean& each) {
+  return std::tuple(each.type, each.id, each.gangId, each.relationType);
+}
+
 int64_t OwnGangId() { return PlayerManager::Instance()->MainPlayer()._ganId; }
 
 std::string LocalTimeText(int64_t time, std::string_view picture) {
@@ -70,6 +75,7 @@ void PanelWarNewsDiplomacy::OnSituation(const Reply& reply) {
 
 void PanelWarNewsDiplomacy::OnTabClick(int) {
   _gangs.Show({});  // so that it begins at the top
+  _proposals.Show({});
   ShowTab();
 }
 
@@ -142,7 +148,7 @@ void PanelWarNewsDiplomacy::OnRelationChanged(const LogicDipRelationChangeRes::D
 void PanelWarNewsDiplomacy::UpdateDiplomacyApprovePanel() {
   ShowWhetherNew();
   _noProposals->SetActive(_data->foreignApplyList.IsEmpty());
-  _proposals.Update(_data->foreignApplyList);
+  _proposals.UpdateBelow(_data->foreignApplyList, IdentityOfProposal);
 }
 
 void PanelWarNewsDiplomacy::ShowWhetherNew() {
@@ -172,7 +178,8 @@ void PanelWarNewsDiplomacy::OnBtnApproveHandle(Ref<Object> button) {
     if (isAccepted && gang != _data->dipSituationList.end()) gang->relationType = proposal.relationType;
   }
   RequestRemoveApproveItem(proposal);
-  _data->foreignApplyList.RemoveAt(*RowOf(button));
+  _data->foreignApplyList.RemoveIf(
+      [&](const Proposal& each) { return IdentityOfProposal(each) == IdentityOfProposal(proposal); });
   UpdateDiplomacyApprovePanel();
 }
 

@@ -155,9 +155,17 @@ TEST_F(DiplomacyJourneyTest, TheAlliancesPageListsRelationsAndTakesProposalsAndA
   ASSERT_TRUE(WaitFor("They take no part in this battle any more."));
   EXPECT_FALSE(Shows("The pact is ended. You are neutral now."));
 
+  const auto former = situation.foreignApplyList.Copy();
   Tap("Proposals");
   ASSERT_TRUE(WaitFor("eagles has answered your offer of a pact: Refuse."));
+  situation.foreignApplyList.Insert(0, {.gangId = 3, .name = "Bears", .relationType = 2, .originalType = 1, .type = 1});
+  Push<LogicDipSituationRep>(situation);
+  ASSERT_TRUE(WaitFor("Bears offers you a pact."));
   Picture("diplomacy_proposals");
+  EXPECT_GT(PixelsOf(LabelOf("Bears offers you a pact.")->GetObject()).y,
+            PixelsOf(LabelOf("Wolves offers you peace.")->GetObject()).y)
+      << "nothing takes the place of what he reads";
+  Push<LogicDipSituationRep>({situation.right, situation.dipSituationList, former});
   Tap("Accept");
   EXPECT_TRUE(*isPending);
   Tap("OK");

@@ -1,7 +1,6 @@
 #include "alliance/manage/PanelLobbyGangApproval.hpp"
 
 #include "alliance/membership.hpp"
-#include "alliance/widgets/applications.hpp"
 #include "alliance/widgets/gang_rows.hpp"
 #include "analytics/Monitor.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
@@ -49,7 +48,7 @@ void PanelLobbyGangApproval::OnLobbyGangApprovalInfoRep(const LobbyGangApprovalI
   if (_order.IsLate()) return;
   List<LobbyMemberApply> newestFirst = reply.memberApplys.Copy();
   std::ranges::stable_sort(newestFirst, std::greater(), &LobbyMemberApply::time);
-  _applications.Update(BelowThoseShown(_applications.Items(), newestFirst));
+  _applications.UpdateBelow(newestFirst, &LobbyMemberApply::id);
   _none->SetActive(newestFirst.IsEmpty());
   if (newestFirst.IsEmpty()) RedPoint::Set(lobby::protocol::common::RemindKey::GangApproval, false);
 }

@@ -63,6 +63,14 @@ class ShownList {
     _items = Sorted(items, key);
     Refill(false);
   }
+  /// The same for what comes while the player reads: those that are shown keep their order, and new ones stand below.
+  /// `identity` tells them apart.
+  template <class Identity>
+  void UpdateBelow(const List<T>& items, const Identity& identity) {
+    Update(items, [&](const T& item) {
+      return std::ranges::find(_items, std::invoke(identity, item), identity) - _items.begin();
+    });
+  }
   void Add(T item) {
     _items.Add(std::move(item));
     Refill(false);

@@ -1,5 +1,4 @@
 #include "alliance/field/field_gang.hpp"
-#include "alliance/widgets/applications.hpp"
 #include "analytics/Monitor.hpp"
 #include "battlefield/hud/PanelOtherFunc.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
@@ -70,7 +69,7 @@ void PanelGangApproval::RequestView() {
 
 void PanelGangApproval::OnGangApprovalInfoRes(const GangApprovalInfoRes::Data& reply) {
   if (IsRunning() && !_applications.Items().IsEmpty()) {
-    _applications.Update(BelowThoseShown(_applications.Items(), reply.memberApplys));
+    _applications.UpdateBelow(reply.memberApplys, &MemberApply::id);
   } else {
     _applications.Show(reply.memberApplys, [](const MemberApply& applicant) { return -applicant.time; });
   }

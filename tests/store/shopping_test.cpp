@@ -208,6 +208,15 @@ TEST_F(StoreTest, SellsNothingAtAnOldPriceAfterALostAnswer) {
   WaitForOffers();
   EXPECT_THAT(ShownTexts(shelf()), testing::Contains(std::to_string(listPrice * 3 / 2)));
   ExpectWealth(500, 10'000 - 2 * listPrice);
+
+  server->Mend();
+  Tap(shelf());
+  server->Break("LobbyRandomShopListReq", {.isCut = true});  // so the price of the next one doesn't come
+  Tap("Buy");
+  ASSERT_TRUE(WaitFor(Localization::Get("ConnectError_WaitingTimeOut")));
+  Key("Return");
+  Receive();
+  EXPECT_FALSE(UIManager::TopPopup()->Below<StoreCard>());
 }
 
 TEST_F(StoreTest, ExchangesGoldUntilTheAllowanceEndsAndSellsVipBags) {

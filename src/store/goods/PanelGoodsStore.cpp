@@ -20,6 +20,8 @@ void PanelGoodsStore::Gone() {
 }
 
 void PanelGoodsStore::RefreshPanel() {
+  ClosePopup(_panelGameStoreItemDetail);
+  _scrollView->GetObject().SetActive(false);  // nothing is sold until the lobby has told what is left
   Request<LobbyShopListReq, LobbyShopListRep>(this, {}, {.isRepeated = true}).Then(&Self::OnLobbyShopListRep);
 }
 
@@ -28,6 +30,7 @@ void PanelGoodsStore::OnLobbyShopListRep(const LobbyShopListRep::Data& reply) {
   _lines.assign(reply.shopItemList.begin(), reply.shopItemList.end());
   std::ranges::stable_sort(_lines, {}, &ShopItemBean::pri);
   _nothing->SetActive(_lines.empty());
+  _scrollView->GetObject().SetActive(true);
   const auto fill = [this](Ref<Object> card, int index) {
     card->Get<StoreCard>()->Show(index, OfferOf(_lines[static_cast<size_t>(index)]));
   };
@@ -62,11 +65,6 @@ void PanelGoodsStore::CallBack_BuyGoods(const ShopItemBean& line, int32_t num) {
       })
       .Else([this, balanceAfter](int32_t code) {
         if (code != NO_ANSWER && balanceAfter < 0) return;  // he only lacks the money
-        // It may have gone through: nothing can be bought until the lobby tells what is left.
-        if (code == NO_ANSWER) {
-          OnLobbyShopListRep({});
-          _nothing->SetActive(false);
-        }
         RefreshPanel();
       });
 }

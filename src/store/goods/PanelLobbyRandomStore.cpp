@@ -23,6 +23,8 @@ void PanelLobbyRandomStore::Gone() {
 
 void PanelLobbyRandomStore::RefreshPanel() {
   if (++_tryRefreshTime > MOST_TRIES) return;
+  ClosePopup(_panelGameStoreItemDetail);
+  _scrollView->GetObject().SetActive(false);  // the next one of what was bought is dearer
   Request<LobbyRandomShopListReq, LobbyRandomShopListRep>(this, {}, {.isRepeated = true})
       .Then(&Self::OnLobbyRandomShopListRep);
 }
@@ -42,6 +44,7 @@ void PanelLobbyRandomStore::ShowWares(const List<RandomShopCommodityBean>& commo
   }
   std::ranges::stable_sort(_wares, {}, [](const ShelfWare& ware) { return ware.shelf.order; });
   _nothing->SetActive(_wares.empty());
+  _scrollView->GetObject().SetActive(true);
   const auto fill = [this](Ref<Object> card, int index) {
     card->Get<StoreCard>()->Show(index, OfferOf(_wares[static_cast<size_t>(index)]));
   };
@@ -82,10 +85,8 @@ void PanelLobbyRandomStore::CallBack_BuyGoods(const ShelfWare& ware, int32_t num
                                           static_cast<int32_t>(spend));
         Monitor::Purchase(ware.offer.goodsId, num, static_cast<double>(spend / num));
       })
-      .Else([this](int32_t code) {
-        if (code != NO_ANSWER) return;
-        ShowWares({});  // it may have gone through, and the next one is dearer
-        _nothing->SetActive(false);
+      .Else([this, balanceAfter](int32_t code) {
+        if (code != NO_ANSWER && balanceAfter < 0) return;  // he only lacks the money
         _tryRefreshTime = 0;
         RefreshPanel();
       });

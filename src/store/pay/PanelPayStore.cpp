@@ -99,8 +99,10 @@ void PanelPayStore::Gone() {
   Monitor::ChargeOpenStoreFail(*_lastError);
 }
 
+/// Until they have come, nothing is sold: the bonus of a first purchase, for one, is given only once.
 void PanelPayStore::RequestProdutcs() {
   _lastError = "Waiting request products...";
+  _scrollView->GetObject().SetActive(false);
   PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished});
 }
 
@@ -117,6 +119,7 @@ void PanelPayStore::OnGetDailyBoonUIRep(const Boons& data) {
 
 void PanelPayStore::UpdatePanel() {
   _lastError = "Filling UI data...";
+  _scrollView->GetObject().SetActive(true);
   _lbl_tip_noProduct->SetActive(!PayManager::IsReady());
   _gemItemList = PayManager::GetGemItemsByType(ProductType::Gem);
   std::ranges::stable_sort(_gemItemList, {}, [](const GemItemBean& item) {

@@ -19,6 +19,7 @@
 #include "tech/tree/panelTechnologyTree.hpp"
 #include "tech/window/CardDetail.hpp"
 #include "tech/window/TechAndPolicyItem.hpp"
+#include "ui/OnTopAgain.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/boxes/PanelCommonPopupMenu.hpp"
@@ -130,7 +131,13 @@ void PanelTechAndPolicy::Wake() {
   TechAndPolicyManager::OnTechLevelUpChange.Add(this, &Self::OnLevelUpChange<btTech>);
   TechAndPolicyManager::OnPolicyDataLevelUpChange.Add(this, &Self::OnLevelUpChange<btPolicy>);
   TechAndPolicyManager::OnOffersChange.Add(this, &Self::OnSaleOrFreeTimeChanged);
+  OnTopAgain.Add(this, &Self::RequestTree);
   panelTechAndPolicyDiamondUnlock::_tdInfo.reset();
+}
+
+/// What a step lacks is paid in diamonds without a further question, so the window has to know what he has.
+void PanelTechAndPolicy::RequestTree() {
+  if (!_cards.empty()) TechAndPolicyManager::RequestTree(_curTab);
 }
 
 void PanelTechAndPolicy::OnToggleCatalog(int tab) {

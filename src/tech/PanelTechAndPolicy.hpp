@@ -36,6 +36,7 @@ class PanelTechAndPolicy : public Component {
 
  private:
   void Wake() override;
+  void RequestTree();
   void OnToggleCatalog(int tab);
   void OnSaleOrFreeTimeChanged(SaleOrFreeLimiteMsgType type);
   template <TabType tab>

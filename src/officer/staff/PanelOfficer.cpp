@@ -11,6 +11,7 @@
 #include "store/gifts/PanelGiftStore.hpp"
 #include "store/gifts/gift_bags.hpp"
 #include "store/pay/PayManager.hpp"
+#include "ui/OnTopAgain.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"
@@ -27,15 +28,18 @@ COMPONENT(PanelOfficer) {
       type);
 }
 
-void PanelOfficer::Wake() { SocketWorker::AddProtListener<LobbyOfficerRep>(this, &Self::OnLobbyOfficerRep); }
+void PanelOfficer::Wake() {
+  SocketWorker::AddProtListener<LobbyOfficerRep>(this, &Self::OnLobbyOfficerRep);
+  OnTopAgain.Add(this, &Self::RequestLobbyOffice);  // he may have bought what officers are exchanged for
+}
 
 void PanelOfficer::Shown() {
   _tex_ad->SetActive(GetShowAdd());
-  Request<LobbyOfficerReq, LobbyOfficerRep>(this, {});
+  Request<LobbyOfficerReq, LobbyOfficerRep>(this, {}, {.isRepeated = true});
   if (!GameUtils::IsInBattle()) return;
   SocketWorker::AddProtListener<LogicOfficerRep>(this, &Self::OnLogicOfficerRep);
   SocketWorker::AddProtListener<LogicSycOfficerRep>(this, &Self::OnLogicSycOfficerRep);
-  Request<LogicOfficerReq, LogicOfficerRep>(this, {});
+  Request<LogicOfficerReq, LogicOfficerRep>(this, {}, {.isRepeated = true});
 }
 
 void PanelOfficer::Start() { PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished}); }

@@ -12,6 +12,7 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/pay/PayManager.hpp"
+#include "ui/OnTopAgain.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"
@@ -41,6 +42,8 @@ COMPONENT(PanelOfficerDetail) {
 int32_t PanelOfficerDetail::GetMaxLevel(int32_t expType) {
   return TopLevelOf(ResourceLoader::ConfigSets().GetConfig<path::TOfficerLevelNew>(), expType);
 }
+
+void PanelOfficerDetail::Wake() { OnTopAgain.Add(this, &Self::AskAnew); }
 
 // Showing.
 

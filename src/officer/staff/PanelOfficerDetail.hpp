@@ -36,6 +36,8 @@ class PanelOfficerDetail : public Component {
   static int32_t GetMaxLevel(int32_t expType);
 
  private:
+  void Wake() override;
+  void AskAnew() { _callback(); }
   void UpdateView();
   void ShowExperience();
   void ShowProperties(int32_t level, int32_t nextLevel, int32_t maxLevel);

@@ -12,6 +12,7 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/boxes/PanelPart_Reward.hpp"
+#include "ui/OnTopAgain.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/time/Countdown.hpp"
@@ -73,10 +74,13 @@ void PanelBattlePackage::CheckPackageData() {
 
 // The offer.
 
-void PanelBattlePackage::Start() { SocketWorker::AddProtListener<L2CGiftNewRep>(this, &Self::OnRecvBattlePackageInfo); }
+void PanelBattlePackage::Start() {
+  SocketWorker::AddProtListener<L2CGiftNewRep>(this, &Self::OnRecvBattlePackageInfo);
+  OnTopAgain.Add(this, &Self::Shown);
+}
 
-/// What unlocks it may have been bought on another page since.
-void PanelBattlePackage::Shown() { Tell<L2CGiftNewReq>({}); }
+/// What unlocks it may have been bought elsewhere since, and diamonds stand in only for what is missing.
+void PanelBattlePackage::Shown() { Request<L2CGiftNewReq, L2CGiftNewRep>(this, {}, {.isRepeated = true}); }
 
 void PanelBattlePackage::OnRecvBattlePackageInfo(const L2CGiftNewRep::Data& info) {
   PanelEvents::TryUpdateRedOnMainUI(PanelEvents::BattlePackage, false);
@@ -144,7 +148,7 @@ void PanelBattlePackage::OnClickUnlockBtn() {
   const path::BattlefieldGiftpackage& conf = *GetRewardConf(_rewardId);
   const int32_t item = conf.itemId, count = conf.itemNum, own = Owned(item), missing = count - own;
   const auto unlock = [this, giftId = _rewardId, item, count](const Map<int32_t, int32_t>& paid) {
-    Request<GiftPackageNewBuyReq, L2CGiftNewRep>(this, {giftId, paid}).Else([](int32_t) { Tell<L2CGiftNewReq>({}); });
+    Request<GiftPackageNewBuyReq, L2CGiftNewRep>(this, {giftId, paid}).Else([this](int32_t) { Shown(); });
     Monitor::Use(item, count);
     GameLobbyManager::RemindMap.Set(lobby::protocol::common::RemindKey::MessageNotice, false);
   };

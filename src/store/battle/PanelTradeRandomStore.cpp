@@ -15,6 +15,7 @@
 #include "store/boxes/PanelFixedBuyBox.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
 #include "store/vip/VipBonus.hpp"
+#include "ui/OnTopAgain.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/time/Countdown.hpp"
@@ -44,6 +45,12 @@ void PanelTradeRandomStore::Start() {
   SocketWorker::AddProtListener<TradingMarketInfoRes>(this, &Self::OnTradingMarketInfoRes);
   PlayerManager::Instance()->MainPlayer().OnDiamondChanged.Add(this, &Self::OnDiamondChanged);
   PlayerManager::Instance()->OnSynMainPlayer.Add(this, &Self::OnGreenDiampndChanged);
+  OnTopAgain.Add(this, &Self::RequestMarket);
+  RequestMarket();
+}
+
+/// Diamonds stand in only for what he lacks, so nothing is sold until the server has told what he has.
+void PanelTradeRandomStore::RequestMarket() {
   Request<TradingMarketInfoReq, TradingMarketInfoRes>(this, {*_mapObjId}).Else([this](int32_t) { OnClose(); });
 }
 

@@ -26,6 +26,7 @@ class PanelTradeRandomStore : public Component {
 
  private:
   void Start() override;
+  void RequestMarket();
   void SendInfoReq();
   void OnTradingMarketInfoRes(const Market& market);
   void RefreshContent();

@@ -1,5 +1,6 @@
 // The market, the packs and the gifts of a battle, through the whole client.
 
+#include "city/PanelCityProtect.hpp"
 #include "protocol/ls/bubble.hpp"
 #include "protocol/ls/market.hpp"
 #include "resources/Localization.hpp"
@@ -7,6 +8,7 @@
 #include "server/battle/economy/stocks.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/lobby/goods.hpp"
+#include "store/PanelGameStore.hpp"
 #include "store/battle/PanelTradeRandomStore.hpp"
 #include "store/battle/PanelTradeRandomStore_Item.hpp"
 #include "tests/battlefield/hud/hud.hpp"
@@ -78,6 +80,23 @@ TEST_F(BattleStoresTest, TheMarketClosesWhenItsOfficeHasFallen) {
   Buy(0);
   EXPECT_TRUE(WaitFor("There is no market in this building."));
   EXPECT_TRUE(Wait([] { return UIManager::PopupNum() == 0; }));
+}
+
+TEST_F(BattleStoresTest, WhatTheStoreHasSoldIsUsedBeforeDiamonds) {
+  ASSERT_TRUE(EnterBattle());
+  protocol::common::MapObjId capital;
+  OnServer([&](server::Commander& me) { capital = me.Capital()->Id(); });
+  OpenPopup<PanelCityProtect>()->Init(capital);
+  ASSERT_TRUE(WaitFor("Buy and use"));
+  EXPECT_FALSE(Shows("Use"));
+  UIManager::ShowPayStore(StoreTab::panelGoodsStore, false);
+  Settle();
+  OnServer([](server::Commander& me) { server::Grant(me.battle.world, me.role, {{Good::TRUCE_72, 1}}); });
+  CloseWindow();
+  ASSERT_TRUE(WaitFor("Use"));
+  Tap("Use");
+  ASSERT_TRUE(Wait([] { return !Shows("Use"); }));
+  EXPECT_EQ(Player()._diamond(), 500);
 }
 
 using TradeOfficeTest = OrdersTest;

@@ -8,8 +8,10 @@
 #include "resources/ResourceLoader.hpp"
 #include "store/StoreCard.hpp"
 #include "store/wallet.hpp"
+#include "ui/OnTopAgain.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
+#include "ui/time/server_day.hpp"
 
 namespace kx {
 
@@ -23,16 +25,20 @@ COMPONENT(PanelExchangeGold) {
 
 void PanelExchangeGold::Start() {
   for (const auto& hint : _vipHints) hint->SetActive(!GameLobbyManager::IsHideVip());
+  OnTopAgain.Add(this, &Self::RequestAllowance);  // a higher VIP level brings more of them
   RequestAllowance();
 }
 
 void PanelExchangeGold::RequestAllowance() {
-  Request<LobbySelectGoldReq, LobbySelectGoldRes>(this, {}).Then(&Self::OnRecvExchangeData);
+  Request<LobbySelectGoldReq, LobbySelectGoldRes>(this, {}, {.isMasked = !_data, .isRepeated = true})
+      .Then(&Self::OnRecvExchangeData);
 }
 
 void PanelExchangeGold::OnRecvExchangeData(const Allowance& reply) {
   _data = reply;
   RefreshUI();
+  CancelCalls(&Self::RequestAllowance);
+  CallLater(&Self::RequestAllowance, SecondsToNextDay());
 }
 
 void PanelExchangeGold::RefreshUI() {
@@ -50,8 +56,7 @@ void PanelExchangeGold::RefreshUI() {
 
 void PanelExchangeGold::OnClickExchange() {
   if (!_data) return;
-  Request<LobbyBuyGoldReq, LobbyBuyGoldRes>(this, {}).Then(&Self::OnRecvExchangeResult).Else([this](int32_t code) {
-    if (code != NO_ANSWER) return;
+  Request<LobbyBuyGoldReq, LobbyBuyGoldRes>(this, {}).Then(&Self::OnRecvExchangeResult).Else([this](int32_t) {
     _data.reset();  // it may have gone through, and then the next one has another price
     _objExchangeRoot->SetActive(false);
     RequestAllowance();

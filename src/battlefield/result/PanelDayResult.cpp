@@ -18,6 +18,7 @@
 #include "ui/lists/UIPageScroll.hpp"
 #include "ui/time/Countdown.hpp"
 #include "ui/time/UtilityTools.hpp"
+#include "ui/time/server_day.hpp"
 
 namespace kx {
 namespace {
@@ -44,13 +45,6 @@ void ShowDayChange(int32_t change, SpriteWidget& arrow, Label& label) {
   arrow.SetSprite(change > 0 ? "arrow_up" : "arrow_down");
   label.SetText(change == 0 ? "--" : std::to_string(std::abs(int64_t{change})));
   label.SetColor(Style::GetColor(change == 0 ? "text" : change > 0 ? "good" : "danger"));
-}
-
-/// 23:59:59 on the server's wall clock. The news of midnight may come a moment before the client's clock shows it.
-int64_t EndOfServerDay() {
-  constexpr int64_t DAY = 86'400'000, SECOND = 1000;
-  const int64_t now = GameLobbyManager::ServerTime();
-  return now - ToUnixMilliseconds(UtilityTools::UtcToServerTime(now + SECOND)) % DAY + DAY;
 }
 
 }  // namespace

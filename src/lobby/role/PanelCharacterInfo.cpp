@@ -19,9 +19,11 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/vip/PanelVipView.hpp"
+#include "ui/OnTopAgain.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/lists/SpecialDragContainer.hpp"
+#include "ui/time/server_day.hpp"
 #include "ui/widgets/TabStrip.hpp"
 
 namespace kx {
@@ -62,6 +64,8 @@ void PanelCharacterInfo::Start() {
   _battlePage->SetActive(GameUtils::IsInBattle());
 
   SocketWorker::AddProtListener<lobby::protocol::login::LobbySynRoleInfoRep>(this, &Self::OnLobbySynRoleInfoRep);
+  OnTopAgain.Add(this, &Self::RequestRoleInfo);           // the store raises his VIP level
+  CallLater(&Self::RequestRoleInfo, SecondsToNextDay());  // which sells some bags each day
   RequestRoleInfo();
   UpdateView();
 }

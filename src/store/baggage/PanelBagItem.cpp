@@ -87,10 +87,8 @@ void PanelBagItem::Sell(int32_t count) {
       .Else(&Self::OnFailure);
 }
 
-/// Without an answer nobody knows how many are left.
-void PanelBagItem::OnFailure(int32_t code) {
-  if (code == NO_ANSWER) UpdatePanel(_itemNum);
-}
+/// Nobody knows how many are left: the bag is asked anew.
+void PanelBagItem::OnFailure(int32_t) { UpdatePanel(_itemNum); }
 
 void PanelBagItem::UpdatePanel(int32_t count) {
   _shouldRefresh = true;

@@ -119,8 +119,9 @@ void PanelVipViewItem::OnBuyBagClick(const Bag& bag) {
         GameUtils::SynPlayerGem(true);  // now: the bar above shows what is left while he looks at the goods
         PanelGoodsResultShow::ShowSinglePageGetGoods(bag.Contents());
       })
-      .Else([](int32_t code) {
-        if (code == NO_ANSWER) CharacterInfoManger::ShowOwnRole("Vip");  // anew, with what he has bought
+      .Else([bag](int32_t code) {
+        const bool lacksDiamonds = code != NO_ANSWER && GameUtils::GemNum() < bag.price;
+        if (!lacksDiamonds) CharacterInfoManger::ShowOwnRole("Vip");  // anew, with what he has bought
       });
 }
 

@@ -35,11 +35,13 @@ void MailManager::RequestMailAppend() {
 }
 
 void MailManager::AskForMails(const List<int32_t>& exists) {
+  _isKnown = false;
   Request<LobbyMailListReq, LobbyMailListRes>(this, {.exists = exists}, {.isMasked = false, .isRepeated = true});
 }
 
 void MailManager::OnLobbyMailListRes(const LobbyMailListRes::Data& reply) {
   if (_order.IsLate()) return RequestMailAppend();
+  _isKnown = true;
   for (const LobbyMail& mail : reply.mailList | std::views::reverse) {
     LobbyMail* held = Find(mail.id);
     if (!held) {

@@ -23,6 +23,9 @@ class MailManager : public KeptSingleton<MailManager> {
   /// Asks for what has changed.
   void RequestMailAppend();
 
+  /// Whether the lobby has answered since it was asked last. Until then an id may stand for a newer mail than the one
+  /// that is held, such as the month card's of each day.
+  bool IsKnown() const { return _isKnown; }
   /// The unread ones first, each part from the newest to the oldest.
   const List<LobbyMail>& ListMail();
 
@@ -52,6 +55,7 @@ class MailManager : public KeptSingleton<MailManager> {
 
   List<LobbyMail> _listMail;
   AnswerOrder _order;
+  bool _isKnown = false;
   int64_t _roleId = 0;  ///< whose mails they are
   int32_t _lastUnReadNum = 0;
 };

@@ -33,7 +33,8 @@ void PanelLobbyMailDetail::SetData(const LobbyMail& mail) {
   _mail = mail;
   _goReply->SetEnabled(mail.type != LobbyMail::SystemMail);
   if (mail.type != LobbyMail::PersionalMail) _sender->GetObject().Find("Icon")->SetActive(false);
-  Request<LobbyReadMailReq, LobbyReadMailRes>(this, {.mailId = mail.id}).Then(&Self::OnLobbyReadMailRes);
+  Request<LobbyReadMailReq, LobbyReadMailRes>(this, {.mailId = mail.id}, {.isRepeated = true})
+      .Then(&Self::OnLobbyReadMailRes);
 }
 
 void PanelLobbyMailDetail::OnLobbyReadMailRes(const LobbyReadMailRes::Data& reply) {
@@ -45,6 +46,7 @@ void PanelLobbyMailDetail::OnLobbyReadMailRes(const LobbyReadMailRes::Data& repl
   _lbSendTime->SetText(MailTime(reply.sendTime));
 
   _appendixes = reply.appendixes;
+  _mail.hasAppendix = !_appendixes.IsEmpty();
   _objFile->SetActive(!_appendixes.IsEmpty());
   PanelPart_Good::Fill(_grid, _protoItem, _appendixes);
   const bool canCollect = reply.type == LobbyMail::PersionalMail || reply.type == LobbyMail::SystemMail;

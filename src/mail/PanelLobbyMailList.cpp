@@ -56,12 +56,17 @@ void PanelLobbyMailList::Hidden() {
   MailManager::OnMailCollectChange.Remove(this, &Self::Refill);
 }
 
+void PanelLobbyMailList::Frame() {
+  if (_isKnown != MailManager::Instance()->IsKnown()) Refill();
+}
+
 void PanelLobbyMailList::Refill() {
+  _isKnown = MailManager::Instance()->IsKnown();
   const List<LobbyMail>& mails = MailManager::Instance()->ListMail();
   if (!std::ranges::equal(mails, _listMails.Items(), kxio::Equals<LobbyMail>)) _listMails.Show(mails);
   _selected.RemoveIf([&](int32_t id) { return std::ranges::find(mails, id, &LobbyMail::id) == mails.end(); });
-  _none->SetActive(mails.IsEmpty());
-  _deleteAll->SetEnabled(!mails.IsEmpty());
+  _none->SetActive(_isKnown && mails.IsEmpty());
+  _deleteAll->SetEnabled(_isKnown && !mails.IsEmpty());
   _takeAll->SetEnabled(std::ranges::any_of(mails, &LobbyMail::hasAppendix));
   ShowSelection();
 }
@@ -80,7 +85,7 @@ void PanelLobbyMailList::OnFillData(const Ref<Object>& row, const LobbyMail& mai
 
 void PanelLobbyMailList::ShowSelection() {
   _checkAll->Set(!_selected.IsEmpty() && _selected.Size() == _listMails.Items().Size());
-  _delete->SetEnabled(!_selected.IsEmpty());
+  _delete->SetEnabled(_isKnown && !_selected.IsEmpty());
 }
 
 void PanelLobbyMailList::OnMailClick(Ref<Object> row) {

@@ -14,6 +14,7 @@ class PanelLobbyMailList : public Component {
   void Wake() override;
   void Shown() override;
   void Hidden() override;
+  void Frame() override;
 
   void OnMailsChange(bool) { Refill(); }
   void Refill();
@@ -36,6 +37,7 @@ class PanelLobbyMailList : public Component {
   Ref<Button> _delete, _deleteAll, _takeAll;
 
   ShownList<LobbyMail> _listMails;
+  bool _isKnown = false;   ///< nothing can be deleted until then
   Set<int32_t> _selected;  ///< by mail, since rows show other mails as the list scrolls
 };
 

@@ -144,11 +144,23 @@ TEST_F(MailTest, OfTheMonthCardBringsDiamondsEachDayThoughItsIdStays) {
   EXPECT_TRUE(WaitFor("Mail with attachments was kept."));
   collect();
 
+  UIManager::RemovePopupPanel();
   beginDay("Third day");
+  const int32_t before = Gems();
+  server->Break("LobbyMailListReq", {.isCut = true});
+  Tap("Mail");
+  Pass(1);
+  EXPECT_FALSE(LabelOf("Delete all")->GetObject().Above<Button>()->IsEnabled()) << "before it is known what that means";
+  server->Mend();
+  ASSERT_TRUE(WaitFor("Third day"));
+  collect();
+  EXPECT_EQ(Gems(), before + 50);
+
+  beginDay("Fourth day");
   Tap("Delete all");
   ASSERT_TRUE(WaitFor("Your mailbox is empty"));
   MailManager::Instance()->RequestMailAppend();
-  EXPECT_TRUE(WaitFor("Third day")) << "only the second day's was deleted";
+  EXPECT_TRUE(WaitFor("Fourth day")) << "only the third day's was deleted";
 }
 
 TEST_F(MailTest, CollectsAllOnlyWhenTheLobbyAgreesAndNeverDeletesAllAttachments) {

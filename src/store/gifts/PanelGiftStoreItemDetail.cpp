@@ -1,7 +1,6 @@
 #include "store/gifts/PanelGiftStoreItemDetail.hpp"
 
 #include "app/GameUtils.hpp"
-#include "app/session/GameLobbyManager.hpp"
 #include "resources/Localization.hpp"
 #include "store/boxes/PanelPart_Reward.hpp"
 #include "store/gifts/gift_bags.hpp"
@@ -22,11 +21,12 @@ void PanelGiftStoreItemDetail::Init(const GemItemBean& item, Callback<const GemI
   UpdatePanel();
 }
 
+void PanelGiftStoreItemDetail::Frame() { _lbl_gemNum->SetText(std::to_string(GameUtils::GemNum())); }
+
 void PanelGiftStoreItemDetail::UpdatePanel() {
   const path::LobbyGiftbag* bag = GiftBagOf(_item);
   _lbl_name->SetText(_item.name);
   _spr_head->SetTexture(IconBundleManager::Get(IconBundleType::icon_store, _item.icon.Get()));
-  _lbl_gemNum->SetText(std::to_string(GameLobbyManager::RoleData.gem));
   const bool isLeft = bag && _item.buyCount < bag->limitSingleCount;
   _btn_buy->Find("Label")->Get<Label>()->SetText(isLeft ? PayManager::PriceText(_item)
                                                         : Localization::Get("PayStore_Bought"));

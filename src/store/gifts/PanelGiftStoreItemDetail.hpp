@@ -18,6 +18,8 @@ class PanelGiftStoreItemDetail : public Component {
   void OnClose();
 
  private:
+  void Frame() override;
+
   Ref<Label> _lbl_name, _lbl_desc, _lbl_gemNum;
   Ref<TextureWidget> _spr_head;
   Ref<Object> _btn_buy, _contents, _content;

@@ -15,6 +15,8 @@ class panelSaleActivity : public Component {
   void SetData();
 
  private:
+  void Wake() override;
+
   Ref<PanelScrollView> _listView;
   std::vector<SaleInfo> _infos;
 };

@@ -27,7 +27,7 @@ void PanelDistributOfficer::Wake() {
 
 void PanelDistributOfficer::SetData(const MapObjId& id, Callback<> notifyCloseAction) {
   _notifyCloseAction = std::move(notifyCloseAction);
-  Request<ls::protocol::officer::OfficerDistributeInfoReq, OfficerDistributeInfoRep>(this, {id});
+  Request<ls::protocol::officer::OfficerDistributeInfoReq, OfficerDistributeInfoRep>(this, {id}, {.isRepeated = true});
 }
 
 void PanelDistributOfficer::OnOfficerDistributeInfoRep(const OfficerDistributeInfoRep::Data& reply) {

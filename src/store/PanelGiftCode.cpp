@@ -21,7 +21,7 @@ COMPONENT(PanelGiftCode) {
 }
 
 void PanelGiftCode::Start() {
-  Request<LobbyCdkeyReq, LobbyCdkeyRep>(this, {}).Then([this](const LobbyCdkeyRep::Data& gift) {
+  Request<LobbyCdkeyReq, LobbyCdkeyRep>(this, {}, {.isRepeated = true}).Then([this](const LobbyCdkeyRep::Data& gift) {
     const TexturePtr icon = GoodsManager::GetGoodsTexture(gift.goodsId);
     _iconDiamond->SetTexture(icon ? icon : Texture::Missing());
     _countDiamond->SetText(std::to_string(gift.value));

@@ -199,9 +199,9 @@ void TechAndPolicyManager::RequestTechData() {
 
 void TechAndPolicyManager::RequestTree(CardKind kind) {
   if (kind == CardKind::Tech) {
-    Request<LobbyTechInfoTreeReq, LobbyTechInfoTreeRep>(Instance().Get(), {});
+    Request<LobbyTechInfoTreeReq, LobbyTechInfoTreeRep>(Instance().Get(), {}, {.isRepeated = true});
   } else {
-    Request<LobbyShowPolicyTreeReq, LobbyShowPolicyTreeRep>(Instance().Get(), {});
+    Request<LobbyShowPolicyTreeReq, LobbyShowPolicyTreeRep>(Instance().Get(), {}, {.isRepeated = true});
   }
 }
 

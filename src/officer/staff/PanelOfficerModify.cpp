@@ -33,8 +33,8 @@ void PanelOfficerModify::Wake() { SocketWorker::AddProtListener<LobbyOfficerRep>
 
 void PanelOfficerModify::Shown() {
   SocketWorker::AddProtListener<LogicOfficerRep>(this, &Self::OnLogicOfficerRep);
-  Request<ls::protocol::role::LogicOfficerReq, LogicOfficerRep>(this, {});
-  if (!_goodMap) Request<lobby::protocol::officer::LobbyOfficerReq, LobbyOfficerRep>(this, {});
+  Request<ls::protocol::role::LogicOfficerReq, LogicOfficerRep>(this, {}, {.isRepeated = true});
+  if (!_goodMap) Request<lobby::protocol::officer::LobbyOfficerReq, LobbyOfficerRep>(this, {}, {.isRepeated = true});
 }
 
 void PanelOfficerModify::Hidden() { SocketWorker::RemoveProtListener<LogicOfficerRep>(this, &Self::OnLogicOfficerRep); }

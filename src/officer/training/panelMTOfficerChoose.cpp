@@ -22,8 +22,8 @@ void panelMTOfficerChoose::InitData(int32_t nMaxNum, const std::vector<int32_t>&
     item->FindDeep("used")->SetActive(IsChosen(officer));
     item->Find("focus")->SetActive(IsChosen(officer));
   });
-  Request<lobby::protocol::drill::LobbyDrillOfficerListReq, LobbyDrillOfficerListRes>(this, {}).Then(
-      [this, ids, onChosen](const LobbyDrillOfficerListRes::Data& reply) {
+  Request<lobby::protocol::drill::LobbyDrillOfficerListReq, LobbyDrillOfficerListRes>(this, {}, {.isRepeated = true})
+      .Then([this, ids, onChosen](const LobbyDrillOfficerListRes::Data& reply) {
         _ItemOfficerData = onChosen;
         ShowOfficerList(reply.officers, ids);
       });

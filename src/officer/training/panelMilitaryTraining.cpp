@@ -37,7 +37,9 @@ void panelMilitaryTraining::Start() {
   InitRequest();
 }
 
-void panelMilitaryTraining::InitRequest() { Request<LobbyDrillInfoReq, LobbyDrillInfoRes>(this, {}); }
+void panelMilitaryTraining::InitRequest() {
+  Request<LobbyDrillInfoReq, LobbyDrillInfoRes>(this, {}, {.isRepeated = true});
+}
 
 // Leaves out drills without a row, and repeated ones.
 void panelMilitaryTraining::InitData(const LobbyDrillInfoRes::Data& reply) {

@@ -51,7 +51,7 @@ std::vector<PanelBaggage::Item> PanelBaggage::ItemsOf(const Contents& bag, int32
 }
 
 void PanelBaggage::RefreshPanel() {
-  Request<LobbyBagListReq, LobbyBagListRep>(this, {}).Then(&Self::OnLobbyBagListRep);
+  Request<LobbyBagListReq, LobbyBagListRep>(this, {}, {.isRepeated = true}).Then(&Self::OnLobbyBagListRep);
 }
 
 void PanelBaggage::OnLobbyBagListRep(const Contents& bag) {

@@ -1,14 +1,12 @@
 #pragma once
 
-#include <deque>
-
 #include "app/kx.hpp"
 #include "protocol/ls/bubble.hpp"
 
 namespace kx {
 
 /// What the battle's server has told of each gift pack: whether it is bought, and which levels are collected. Its
-/// replies name no pack, so all questions go through here, where they are matched by their order.
+/// replies name no pack, so all questions go through here.
 class GiftPackStates : public Component {
   COMPONENT_CLASS(GiftPackStates);
 
@@ -24,12 +22,7 @@ class GiftPackStates : public Component {
   Event<int32_t> OnChange;  ///< brings the pack
 
  private:
-  void Wake() override;
-  void OnGiftPackageRecieveListRep(const State& state);
-
   Map<int32_t, State> _states;
-  std::deque<int32_t> _asked;
-  int32_t _lastAnswered = 0;  ///< a reply that nobody has asked for is about this one
 };
 
 }  // namespace kx

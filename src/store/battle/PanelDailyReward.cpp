@@ -26,7 +26,7 @@ void PanelDailyReward::Start() {
   RefreshPanel();
 }
 
-void PanelDailyReward::RefreshPanel() { Request<GetDailyBoonUIReq, GetDailyBoonUIRep>(this, {}); }
+void PanelDailyReward::RefreshPanel() { Request<GetDailyBoonUIReq, GetDailyBoonUIRep>(this, {}, {.isRepeated = true}); }
 
 void PanelDailyReward::OnGetDailyBoonUIRep(const GetDailyBoonUIRep::Data& reply) {
   _data = reply;

@@ -56,9 +56,10 @@ void PanelTechInfo::CheckSoon() { CallLater(&Self::SendCheckCurrStudyTechReq, 1)
 
 void PanelTechInfo::OnCheckStudyTechRes(const Check& check) {
   const auto& study = check.curTechStudyState;
+  const TechInfo *row = TechnologyManager::FindLevel(study.id), *asked = TechnologyManager::FindLevel(_currTechId);
+  if (row && asked && row->secondType != asked->secondType) return;  // of the page that he has left
   _objContent->SetActive(true);
   _currTechId = study.id;
-  const TechInfo* row = TechnologyManager::FindLevel(study.id);
   if (!row) return;
   _state = TechState(study.state);
   _ptliPre->SetData(*row, study.timeCost);

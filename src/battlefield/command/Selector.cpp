@@ -105,7 +105,10 @@ void Selector::SetMultiSelections(Picks picks) {
   EventBroadcast offer;
   OnSelecting(picks, offer);
   _wasTapTaken = _tapping && offer.Skipped();
-  if (offer.Skipped()) return;
+  if (!offer.Skipped()) Select(std::move(picks));
+}
+
+void Selector::Select(Picks picks) {
   MarkActors(false);
   _selections = std::move(picks);
   MarkActors(true);
@@ -115,9 +118,7 @@ void Selector::SetMultiSelections(Picks picks) {
 
 void Selector::ClearSelection() {
   CommandManager::Instance()->StopWaiting();
-  MarkActors(false);
-  _selections.clear();
-  PickGround(ScreenPixels() / 2);
+  Select({PickInfo{._logicPos = GroundUnder(ScreenPixels() / 2)}});
 }
 
 Vec3 Selector::TargetPointOf(const Picks& offered) const {

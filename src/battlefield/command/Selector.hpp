@@ -55,6 +55,10 @@ class Selector : public SceneSingleton<Selector> {
   void SetSingleSelection(const PickInfo& pick) { SetMultiSelections({pick}); }
   /// Without any pick nothing happens.
   void SetMultiSelections(Picks picks);
+  /// For what comes up by itself, or what the player only looks at: no command that waits takes it for its target.
+  void SelectUnlessAwaited(Picks picks) {
+    if (OnSelecting.IsEmpty()) SetMultiSelections(std::move(picks));
+  }
   /// Selects the ground in the middle of the screen.
   void ClearSelection();
   /// Whether the last selection has just ended by itself, as its troops fell or boarded a ship. Says so once.
@@ -83,6 +87,7 @@ class Selector : public SceneSingleton<Selector> {
   void OnMapObjectsStateRes(const client::protocol::MapObjectsStateRes::Data& reply);
   void OnDelMapObject(const client::protocol::DelMapObject::Data& message) { LetGo(message.leaveList); }
   void LetGo(const List<MapObjId>& lost);
+  void Select(Picks picks);
   void MarkActors(bool selected) const;
   void Sort(Picks& picks) const;
 

@@ -191,7 +191,7 @@ Task ChatManager::FindActor(Vec2 pos) {
       const Vec3 shown = pick._logicPos * (1 / LOGIC_PER_SHOWN);
       if (std::abs(pos.x - shown.x) >= NEAR || std::abs(pos.y - shown.z) >= NEAR) continue;
       pick._pickRange = 0;
-      Selector::Instance()->SetSingleSelection(pick);
+      Selector::Instance()->SelectUnlessAwaited({pick});
       co_return;
     }
     co_await Seconds(1);

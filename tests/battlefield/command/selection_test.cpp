@@ -1,10 +1,12 @@
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/bar/PanelExecuteQueue.hpp"
+#include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
 #include "battlefield/map/TerrainDatabase.hpp"
 #include "battlefield/map/frontiers/FrontierLoader.hpp"
 #include "battlefield/presenters/Presenter.hpp"
 #include "battlefield/selection/PickInfoGroupItem.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "protocol/ls/globallist.hpp"
 #include "resources/Localization.hpp"
 #include "server/battle/troops/fighting.hpp"
 #include "server/world.hpp"
@@ -322,6 +324,20 @@ TEST_F(SelectionTest, ACommandWaitsForTheMapUntilItIsCancelledOrReplaced) {
   EXPECT_THAT(SelectedIds(), SizeIs(2)) << "the button selects, and names no place";
   Stage({.kind = Kind::RIFLEMEN, .offset = {0, 55}});  // the server has had its turn
   EXPECT_TRUE(ActorManager::Instance()->ExeQueueData().IsEmpty());
+}
+
+TEST_F(SelectionTest, AnOrderRightAfterAGroupWasCalledIsNotForTheFormerTroop) {
+  const auto tanks = Stage({.kind = Kind::SHERMAN, .troops = 2, .spacing = 60});
+  SocketWorker::Send<ls::protocol::globallist::ArmyListArmyToGroupReq>({.id = tanks[1]->Id(), .group = 2});
+  Select(tanks[0]);
+  ASSERT_THAT(Offered(), Contains("Disband"));
+  const Vec2 disband = PixelsOf(LabelOf("Disband")->GetObject());
+  server->Break("ArmyListGroupArmyListReq", {.delay = std::chrono::milliseconds(500)});
+  Tap(PanelCityAndTroopList::Instance()->GetObject().FindDeep("quickGroups")->Find("2"));
+  Tap(disband);
+  EXPECT_TRUE(Wait([&] { return SelectedIds() == std::vector{tanks[1]->Id()}; }));
+  EXPECT_FALSE(UIManager::Popuping());
+  server->Mend();
 }
 
 TEST_F(SelectionTest, AllInViewLeavesOutWhomTheTopBarHides) {

@@ -1,6 +1,5 @@
 #include "battlefield/command/troops/PanelCapture.hpp"
 
-#include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
@@ -13,10 +12,12 @@
 #include "tech/TechAndPolicyManager.hpp"
 #include "tech/casting/PolicyCaster.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 namespace {
 
+using ls::protocol::globallist::ArmyListGroupArmyListReq;
 using ls::protocol::globallist::ArmyListGroupArmyListRes;
 using ls::protocol::globallist::ArmyShowInfo;
 using ls::protocol::globallist::GroupArmy;
@@ -41,8 +42,9 @@ void PanelCapture::Start() {
   _root->SetActive(false);
   if (!Actor::CanActorBeCaptured(_actor)) return TellWhatStands();
   _armies.Bind(_scrollView, [this](const Ref<Object>& line, const GroupArmy& army) { OnFillData(line, army); });
-  SocketWorker::AddProtListener<ArmyListGroupArmyListRes>(this, &Self::OnArmyListGroupArmyListRes);
-  PanelCityListTroop::RequestArmyListGroupArmyList(PanelCityListTroop::ALL_INDEX);
+  Request<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>(this, {.id = PanelCityListTroop::ALL_INDEX},
+                                                              {.isRepeated = true})
+      .Then(&Self::OnArmyListGroupArmyListRes);
 }
 
 /// Somebody else was quicker: a centre that changes hands is another object. Or the player has turned to a policy,
@@ -53,7 +55,7 @@ Task PanelCapture::CloseWhenGone() {
 }
 
 void PanelCapture::OnArmyListGroupArmyListRes(const ArmyListGroupArmyListRes::Data& reply) {
-  if (!_actor || !_window->IsActiveSelf()) return;  // a box has taken its place
+  if (!_actor) return;
   List<GroupArmy> armies = reply.armies.Copy();
   armies.RemoveIf([](const GroupArmy& army) { return !CanCapture(army); });
   if (armies.IsEmpty()) return OfferGuides();
@@ -61,7 +63,7 @@ void PanelCapture::OnArmyListGroupArmyListRes(const ArmyListGroupArmyListRes::Da
   if (std::ranges::all_of(armies, IsLoaded)) return OfferToLookAt(armies.First());
   armies.RemoveIf(IsLoaded);
 
-  if (std::ranges::find(armies, _selected, &GroupArmy::id) == armies.end()) _selected = armies.First().id;
+  _selected = armies.First().id;
   _root->SetActive(true);
   _armies.Show(armies);
 }

@@ -6,6 +6,7 @@
 #include "base/numbers.hpp"
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
+#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/hud/lists/listed.hpp"
@@ -15,6 +16,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "ui/ErrCodeManager.hpp"
+#include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/lists/FillRows.hpp"
 
@@ -81,8 +83,7 @@ void SelectTroops(const ArmyListGroupArmyListRes::Data& group) {
     PickInfo& pick = picks.emplace_back(PickOf(troop));
     pick._num = pick._hp = troop.num;  // nothing else tells it while they are out of view
   }
-  if (picks.size() == 1) Selector::Instance()->SetSingleSelection(picks.front());
-  if (picks.size() > 1) Selector::Instance()->SetMultiSelections(std::move(picks));
+  Selector::Instance()->SelectUnlessAwaited(std::move(picks));
 }
 
 /// A troop that should be on the screen but isn't there means that the server has another view in mind.
@@ -120,7 +121,7 @@ void PanelCityListTroop::ShowPennants(const Object& buttons) const {
 void PanelCityListTroop::RequestArmyListGroupList() { SocketWorker::Send<ArmyListGroupListReq>({}); }
 
 void PanelCityListTroop::RequestArmyListGroupArmyList(int32_t group) {
-  SocketWorker::Send<ArmyListGroupArmyListReq>({.id = group});
+  Request<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>(this, {.id = group}, {.isMasked = false});
 }
 
 void PanelCityListTroop::Refresh() {
@@ -128,9 +129,13 @@ void PanelCityListTroop::Refresh() {
   if (_isOpenGroup) RequestArmyListGroupArmyList(_selectGroupIndex);
 }
 
+/// The mask keeps the player from giving the former selection orders that are for this group.
 void PanelCityListTroop::QuickSelectGroup(int32_t group) {
+  CommandManager::Instance()->StopWaiting();
   _selectGroup = group;
-  RequestArmyListGroupArmyList(group);
+  Request<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>(this, {.id = group}).Else([this](int32_t) {
+    _selectGroup.reset();
+  });
 }
 
 void PanelCityListTroop::OnArmyListGroupListRes(const ArmyListGroupListRes::Data& reply) {

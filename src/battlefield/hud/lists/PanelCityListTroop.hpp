@@ -15,8 +15,7 @@ class PanelCityListTroop : public Component {
   static constexpr int32_t ALL_INDEX = -1;  ///< stands for all groups
 
   static void RequestArmyListGroupList();
-  /// Who asks for all troops listens for the answer himself.
-  static void RequestArmyListGroupArmyList(int32_t group);
+  void RequestArmyListGroupArmyList(int32_t group);
 
   /// Asks anew for what it shows.
   void Refresh();

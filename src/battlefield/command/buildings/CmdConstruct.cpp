@@ -11,10 +11,13 @@
 #include "config/kinds.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 namespace {
 
+using ls::protocol::globallist::BuildListInfoReq;
+using ls::protocol::globallist::BuildListInfoRes;
 using Plots = std::vector<Vector2D>;
 
 // The tutorial's city is not on the map's own list.
@@ -100,7 +103,10 @@ class CmdConstruct : public TargetCommand {
     const auto confirm = [this, id = centre.mapObjId, type = entry->_buidInfo->type, plot = plots.front()] {
       OrderConstruction(id, type, plot);
       OnSubmit();
-      if (const auto open = PanelInternalAffarisBuild::Instance()) open->ClearBuildSelect();
+      if (const auto open = PanelInternalAffarisBuild::Instance()) {
+        open->ClearBuildSelect();
+        Request<BuildListInfoReq, BuildListInfoRes>(open.Get(), {id});  // the next one needs another plot
+      }
     };
     Stocks held = StocksOf(data->ress);
     held.Set(Good::MONEY, data->money);
@@ -165,7 +171,7 @@ class CmdConstruct : public TargetCommand {
     PickInfo pick = PickInfo::Of(*a);
     pick._pickRange = -1;
     pick._pickedInScene = false;
-    Selector::Instance()->SetSingleSelection(pick);
+    Selector::Instance()->SelectUnlessAwaited({pick});
   }
 
   struct Slot {

@@ -80,7 +80,8 @@ void PanelMissionGuide::ShowProtectCityGuide(const std::shared_ptr<CityAttr>& ci
   Init({.type = static_cast<int32_t>(GuideType::PortectCity), .value1 = PROTECT_COMMAND}, city.get());
 }
 
-/// Where the mission leads changes with the battle, of which the server tells only the greater turns.
+/// Where the mission leads changes with the battle, of which the server tells only the greater turns. The player waits
+/// for the answers: the map moves with them, and would do so under an order that he gives meanwhile.
 void PanelMissionGuide::InitForMission(const ExtMission& mission) {
   _mission = mission.Id();
   const auto begin = [this, row = &mission.Proto()](auto&&...) {
@@ -88,7 +89,7 @@ void PanelMissionGuide::InitForMission(const ExtMission& mission) {
       _named = SimpleMapObject{.id = *object, .pos = BattleMissionManager::GetBattlePosition(row->id, 0).value()};
     Init(row->useGuideId);
   };
-  Request<LogicSynMissionDataReq, LogicSynMissionDataRep>(this, {}, {.isMasked = false}).Then(begin).Else(begin);
+  Request<LogicSynMissionDataReq, LogicSynMissionDataRep>(this, {}).Then(begin).Else(begin);
 }
 
 void PanelMissionGuide::Init(int32_t id) {
@@ -203,8 +204,8 @@ Task PanelMissionGuide::LoadPosition() {
 }
 
 void PanelMissionGuide::GetCircleMapObjectsReqCallback(int32_t relatinoType) {
-  Request<client::protocol::GetCircleMapObjectsReq, GetCircleMapObjectsRep>(
-      this, {_capital.pos, relatinoType, _data.value2}, {.isMasked = false})
+  Request<client::protocol::GetCircleMapObjectsReq, GetCircleMapObjectsRep>(this,
+                                                                            {_capital.pos, relatinoType, _data.value2})
       .Then(&Self::OnGetCircleMapObjectsRep)
       .Else([this](int32_t) { _isOver = true; });
 }
@@ -277,8 +278,7 @@ Task PanelMissionGuide::LookAtTroops() {
   constexpr float IN_ONE_VIEW = 150;      // map units
   constexpr double PATIENCE_SECONDS = 2;  // for them to come into view
   std::optional<List<GroupArmy>> troops;
-  Request<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>(this, {.id = PanelCityListTroop::ALL_INDEX},
-                                                              {.isMasked = false})
+  Request<ArmyListGroupArmyListReq, ArmyListGroupArmyListRes>(this, {.id = PanelCityListTroop::ALL_INDEX})
       .Then([&troops](const ArmyListGroupArmyListRes::Data& reply) { troops = reply.armies.Copy(); })
       .Else([&troops](int32_t) { troops.emplace(); });
   co_await Until([&troops] { return troops.has_value(); });

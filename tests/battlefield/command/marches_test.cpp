@@ -160,13 +160,14 @@ TEST_F(MarchTest, QueuedOrdersGetFlagsAndAreDoneInTurn) {
   const std::string after = Localization::Get("PanelExecuteQueue_AfterRunning");
   Pass(0.1f);
   EXPECT_FALSE(Shows(after)) << "the first order begins at once";
-  const std::pair<const char*, Vec2> orders[] = {{"Move", {-40, 45}}, {"Attack", {50, 45}}, {"Hold", {0, -10}}};
-  for (size_t count = 0; const auto& [name, place] : orders) {
-    TapCommand(name);
-    TapAt(place);
-    ++count;
-    Wait([&] { return QueueOf(tank).Size() == count; });
+  // The second one is given before the server has told of the first.
+  const std::pair<int32_t, Vec2> orders[] = {{ExecuteListBean::Move, {-40, 45}}, {ExecuteListBean::Attack, {50, 45}}};
+  for (const auto& [command, place] : orders) {
+    CommandManager::Instance()->InvokeCmd(command);
+    Selector::Instance()->SetSingleSelection({._logicPos = At(place)});
   }
+  TapCommand("Hold");
+  TapAt({0, -10});
   WaitFor("(2/3)");
   EXPECT_THAT(Flags(), ElementsAre("target_move", "target_jingong", "target_zhufang"));
   Pass(0.5f);

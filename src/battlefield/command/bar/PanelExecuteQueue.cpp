@@ -4,6 +4,7 @@
 
 #include "app/session/SocketWorker.hpp"
 #include "base/format.hpp"
+#include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/ConfigSets.hpp"
@@ -54,11 +55,13 @@ COMPONENT(PanelExecuteQueue) {
 
 void PanelExecuteQueue::Start() {
   SocketWorker::AddProtListener<LogicSycBuyArmyEventRep>(this, &Self::OnRecvLogicSycRet);
+  CommandManager::Instance()->OnCommandConfirm.Add(this, &Self::OnOrdered);
   RefreshUI(true);
 }
 
 void PanelExecuteQueue::ChangeOperationState(bool isSetting) {
   _isSettingQueue = isSetting;
+  _latestTime = 0;
   _btnChangeState->Find("Icon")->Get<SpriteWidget>()->SetSprite(isSetting ? "bt_confirm" : "bt_edit_path");
   _btnChangeState->Find("Label")->Get<Label>()->SetText(
       Localization::Get(isSetting ? "PanelExecuteQueue_SettingQueue" : "PanelExecuteQueue_AddExecuteQueue"));
@@ -75,7 +78,21 @@ bool PanelExecuteQueue::CanAddToQueue() {
     return queue && !queue->IsEmpty();
   };
   return Instance() && Instance()->_isSettingQueue &&
-         std::ranges::any_of(Selector::Instance()->Selections(), hasOrders);
+         (LatestGoal() || std::ranges::any_of(Selector::Instance()->Selections(), hasOrders));
+}
+
+void PanelExecuteQueue::OnOrdered() {
+  if (!_isSettingQueue) return;
+  const Vec3 goal = Selector::Instance()->TargetPointOf({});
+  _latestGoal = {goal.x, goal.z};
+  _latestTime = World::Current().GameTime();
+}
+
+std::optional<Vector2D> PanelExecuteQueue::LatestGoal() {
+  constexpr double LONGEST = 5;
+  const auto self = Instance();
+  const bool isFresh = self && self->_latestTime > 0 && World::Current().GameTime() - self->_latestTime < LONGEST;
+  return isFresh ? std::optional(self->_latestGoal) : std::nullopt;
 }
 
 /// The running orders count as equal: troops that attack a place together soon aim at different buildings.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <vector>
 
 #include "app/kx.hpp"
@@ -30,6 +31,8 @@ class PanelExecuteQueue : public SceneSingleton<PanelExecuteQueue> {
   Event<bool> OnOperationStateChange;
   /// Whether the next order is to join a queue. The first one never does.
   static bool CanAddToQueue();
+  /// Where the latest order of the setting leads, while the server may not have told the queue with it yet.
+  static std::optional<Vector2D> LatestGoal();
 
   /// The queue that all of the selection have in common, the running order first; empty when they differ.
   static List<ExecuteListBean> GetCurExecuteList();
@@ -46,6 +49,7 @@ class PanelExecuteQueue : public SceneSingleton<PanelExecuteQueue> {
 
   void Start() override;
   void Late() override;
+  void OnOrdered();
   void ShowQueueUI(const List<ExecuteListBean>& eventList);
   void TryPurchaseExtraQueue();
   void OnPayFinished(const PayFinishedEventArgs& ea);
@@ -55,6 +59,8 @@ class PanelExecuteQueue : public SceneSingleton<PanelExecuteQueue> {
   Ref<Label> _lblCurrQueueNum;
   Ref<Object> _slots;
   Ref<Object> _afterRunning;  ///< shown while further orders have to wait for one
+  Vector2D _latestGoal;
+  double _latestTime = 0;  ///< in game time; 0 before the first order of the setting
   bool _isSettingQueue = false;
   bool _isStale = true;
 };

@@ -5,6 +5,7 @@
 #include "battlefield/actors/Actor.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
+#include "battlefield/command/bar/PanelExecuteQueue.hpp"
 #include "ui/ErrCodeManager.hpp"
 
 namespace kx {
@@ -44,9 +45,10 @@ std::vector<const PickInfo*> ExecutorsAbleTo(Ability ability) {
 
 client::protocol::AddExecuteListReq::Data QueueEntry(const PickInfo& unit, int32_t eventType) {
   const auto* queue = unit.QueuedOrders();
+  const bool isKnown = queue && !queue->IsEmpty();
   return {.eventType = eventType,
           .id = *unit._id,
-          .curpos = queue && !queue->IsEmpty() ? queue->Last().despos : unit.LogicPos2D(),
+          .curpos = isKnown ? queue->Last().despos : PanelExecuteQueue::LatestGoal().value_or(unit.LogicPos2D()),
           .roleId = GameLobbyManager::EnterBattleData.roleId};
 }
 

@@ -31,6 +31,7 @@ class Command : public Component, public ICommand {
   void Finish() { CommandManager::Instance()->NotifyFinished(*this); }
   /// False once it has finished or was cancelled. Boxes and replies that come later ask before they `Finish`.
   bool IsCurrent() const { return CommandManager::Instance()->IsCurrent(*this); }
+  void AwaitNewState(const MapObjId& id) const { CommandManager::Instance()->AwaitNewState(*this, id); }
 
   /// Those of the selection that the player commands and that have this command.
   static const Picks& Executors() { return CommandManager::Instance()->_CurrentExecutor; }

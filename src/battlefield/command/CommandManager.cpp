@@ -3,6 +3,7 @@
 #include "app/device/AudioManager.hpp"
 #include "app/device/SystemInfoConfig.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "app/session/SocketWorker.hpp"
 #include "app/testers/Cheater.hpp"
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/camera/TerrainCamera.hpp"
@@ -112,6 +113,7 @@ void CommandManager::Start() {
   selector.OnSelectionStateChange.Add(this, &Self::HandleOnSelectionStateChange);
   selector.OnActorDoubleTap.Add(this, &Self::HandleOnActorDoubleTap);
   DiplomacyManager::Instance()->OnDiplomacyChange.Add(&FollowDiplomacy);
+  SocketWorker::AddProtListener<ls::protocol::common::RequestRes>(this, &Self::OnRequestRes);
 }
 
 void CommandManager::LoadCommands() {
@@ -155,7 +157,9 @@ CommandSet CommandManager::GetCurrentCommandsSorted() const {
   if (picks.size() != 1) return FilterAndSort(CommandsOfSeveral(picks));
   const PickInfo& pick = picks.front();
   if (!UnderControl(pick)) return FilterAndSort(CommandConfig::GetCommonCommands());
-  return GetCommands(ArmyTypeNow(pick), pick.StateNow());
+  CommandSet set = GetCommands(ArmyTypeNow(pick), pick.StateNow());
+  std::erase_if(set._commands, [this](const CommandType* row) { return AwaitsNewState(*_commands.At(row->id)); });
+  return set;
 }
 
 CommandSet CommandManager::FilterAndSort(CommandSet set) const {
@@ -287,6 +291,33 @@ void CommandManager::CallOffOrder() {
 void CommandManager::DropExecutors(const std::function<bool(const PickInfo&)>& isGone) {
   const bool hasLost = std::erase_if(_CurrentExecutor, isGone) > 0;
   if (hasLost && _CurrentExecutor.empty() && !_monitingSelection) StopCurrentCommand();
+}
+
+// Orders that have no answer of their own.
+
+void CommandManager::AwaitNewState(const ICommand& command, const MapObjId& id) {
+  constexpr float LONGEST = 5;
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  if (!pick || pick->_id != id) return;
+  _awaited.push_back({&command, id, pick->StateNow()});
+  CancelCalls(&Self::ForgetAwaited);
+  CallLater(&Self::ForgetAwaited, LONGEST);
+  UpdateCommandsBar(false);
+}
+
+bool CommandManager::AwaitsNewState(const ICommand& command) const {
+  const PickInfo& pick = *Selector::Instance()->ActiveSelection();
+  return std::ranges::any_of(_awaited, [&](const Awaited& order) {
+    return order.command == &command && order.object == pick._id && order.state == pick.StateNow();
+  });
+}
+
+void CommandManager::OnRequestRes(const ls::protocol::common::RequestRes::Data& result) {
+  if (result.ret != 0) ForgetAwaited();
+}
+
+void CommandManager::ForgetAwaited() {
+  if (!std::exchange(_awaited, {}).empty()) UpdateCommandsBar(false);
 }
 
 // Following the selection.

@@ -7,6 +7,7 @@
 #include "battlefield/command/CommandSet.hpp"
 #include "battlefield/command/ICommand.hpp"
 #include "battlefield/command/PickInfo.hpp"
+#include "protocol/ls/common.hpp"
 
 namespace kx {
 
@@ -36,6 +37,9 @@ class CommandManager : public SceneSingleton<CommandManager> {
   }
   /// The player has turned a warning about it down, or closed it in haste: he reads that nobody sets off.
   void CallOffOrder();
+  /// An order to this object has gone out, which only its new state will answer. Until then, or until a refusal, the
+  /// bar doesn't offer the command for it again.
+  void AwaitNewState(const ICommand& command, const MapObjId& id);
   /// Objects are no more. A command that loses the last of its executors is cancelled.
   void DropExecutors(const std::function<bool(const PickInfo&)>& isGone);
 
@@ -69,6 +73,10 @@ class CommandManager : public SceneSingleton<CommandManager> {
   bool GoesThereFirst(int32_t commandId);
   Task RunOnArrival(int32_t commandId, MapObjId id);
 
+  bool AwaitsNewState(const ICommand& command) const;
+  void OnRequestRes(const ls::protocol::common::RequestRes::Data& result);
+  void ForgetAwaited();
+
   void HandleOnSelectionChange();
   void HandleOnSelectionStateChange() { UpdateCommandsBar(false); }
   void HandleOnActorDoubleTap(const Ref<Actor>& actor);
@@ -82,6 +90,13 @@ class CommandManager : public SceneSingleton<CommandManager> {
   bool _monitingSelection = true;  ///< false while a chosen command runs
   bool _isBarStale = false;        ///< the selection has changed meanwhile
   Task _arrival;                   ///< the map moves to the object of a chosen command
+
+  struct Awaited {
+    const ICommand* command;
+    MapObjId object;
+    int32_t state;  ///< when it was ordered
+  };
+  std::vector<Awaited> _awaited;
 };
 
 }  // namespace kx

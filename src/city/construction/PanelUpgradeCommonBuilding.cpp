@@ -12,8 +12,9 @@ COMPONENT(PanelUpgradeCommonBuilding) {
   Bind<&Self::CommitUpgrade, &Self::OnCancel>(type);
 }
 
-void PanelUpgradeCommonBuilding::Init(const PickInfo& info) {
+void PanelUpgradeCommonBuilding::Init(const PickInfo& info, Callback<> onOrdered) {
   _pickInfo = info;
+  _onOrdered = std::move(onOrdered);
   _btnCommit->SetEnabled(false);
   ShowBuilding(info._weaponType, Verbatim(info._name), info.LogicPos2D());
   SocketWorker::AddProtListener<LevelUpInfoRes>(this, &Self::OnCommonBuildLevelUpInfoRes);
@@ -55,6 +56,7 @@ void PanelUpgradeCommonBuilding::OnCommonBuildLevelUpInfoRes(const LevelUpInfoRe
 
 void PanelUpgradeCommonBuilding::CommitUpgrade() {
   OrderUpgrade(*_pickInfo._id, _pickInfo._weaponType, _targetLevel);
+  _onOrdered();
   ClosePopup(this);
 }
 

@@ -11,7 +11,8 @@ class PanelUpgradeCommonBuilding : public BuildingLevelSheet {
   COMPONENT_CLASS(PanelUpgradeCommonBuilding);
 
  public:
-  void Init(const PickInfo& info);
+  /// `onOrdered` is called when the upgrade has been ordered.
+  void Init(const PickInfo& info, Callback<> onOrdered = {});
 
  private:
   using LevelUpInfoRes = ls::protocol::army::CommonBuildLevelUpInfoRes;
@@ -24,6 +25,7 @@ class PanelUpgradeCommonBuilding : public BuildingLevelSheet {
 
   PickInfo _pickInfo;
   int32_t _targetLevel = 0;
+  Callback<> _onOrdered;
 };
 
 }  // namespace kx

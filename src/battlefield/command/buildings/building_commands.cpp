@@ -39,6 +39,10 @@ class BuildingCommand : public Command {
   }
   static bool IsIn(int32_t state) { return State::Has(ActivePick()->StateNow(), state); }
   static const MapObjId& Id() { return *ActivePick()->_id; }
+  /// For when the player has agreed.
+  Callback<> AwaitingNewState() {
+    return {this, [this, id = Id()] { AwaitNewState(id); }};
+  }
   static WorkingObject Working() {
     return {Id(), Verbatim(ActivePick()->_name), ActivePick()->_armyType, ActivePick()->StateNow()};
   }
@@ -64,7 +68,7 @@ class CmdUpgradeBuilding : public BuildingCommand {
   }
   void Run() override {
     if (IsOne(Actor::IsBuildingTp)) {
-      OpenPopup<PanelUpgradeCommonBuilding>({.panel = "panelUpgradeBuilding"})->Init(*ActivePick());
+      OpenPopup<PanelUpgradeCommonBuilding>({.panel = "panelUpgradeBuilding"})->Init(*ActivePick(), AwaitingNewState());
     }
     Finish();
   }
@@ -78,9 +82,10 @@ class CmdDestroyBuilding : public BuildingCommand {
     return IsOne(Actor::IsCenterBuildingTp) || IsFreeOf({State::Pacifying});
   }
   void Run() override {
-    const auto destroy = [id = Id(), type = ActivePick()->_weaponType, figures = FindFigures()] {
+    const auto destroy = [this, id = Id(), type = ActivePick()->_weaponType, figures = FindFigures()] {
       if (figures) (id.isGang() ? Monitor::RemoveGangBuilding : Monitor::RemoveBuilding)(type, figures->level);
       SocketWorker::Send<ls::protocol::army::DestroyBuildingReq>({id});
+      AwaitNewState(id);
       AudioManager::Play("action_build_destroy");
     };
     UIManager::Confirm(Format(Localization::Get("DESTROY_BUILDING_CONFIRM"), Working().name), {this, destroy},
@@ -106,6 +111,7 @@ class CmdRepair : public BuildingCommand {
                                                                                 figures->level);
       }
       SocketWorker::Send<ls::protocol::army::StartRepairReq>({*Executors().front()._id});
+      AwaitNewState(Id());
     }
     Finish();
   }
@@ -116,6 +122,7 @@ class CmdRepairCancel : public BuildingCommand {
   void Run() override {
     if (Executors().size() == 1) {
       SocketWorker::Send<ls::protocol::army::CancelProcessReq>({State::Repairing, *Executors().front()._id});
+      AwaitNewState(Id());
     }
     Finish();
   }
@@ -126,7 +133,7 @@ class CmdCancelProcess : public BuildingCommand {
     return Selections().size() == 1 && ls::protocol::ProcessToCancel(ActivePick()->StateNow()) != 0;
   }
   void Run() override {
-    AskToCancel(this, Working());
+    AskToCancel(this, Working(), AwaitingNewState());
     Finish();
   }
 };
@@ -139,7 +146,7 @@ class CmdFinishQuickly : public BuildingCommand {
                       State::Pacifying, State::MiracleRebuilding});
   }
   void Run() override {
-    AskToFinish(this, Working());
+    AskToFinish(this, Working(), AwaitingNewState());
     Finish();
   }
   void RunOnDoubleTap(const Ref<Actor>&) override { FinishUnasked(this, Working()); }
@@ -151,6 +158,7 @@ class CmdPacify : public BuildingCommand {
     if (Selections().size() == 1) {
       Monitor::Pacify(ActivePick()->_weaponType);
       SocketWorker::Send<StartPacifyReq>({Id()});
+      AwaitNewState(Id());
       if (const auto ruin = ActiveActor()) PanelPushNotify::WithdrawRuin(ruin->ServerPosLogic());
     }
     Finish();
@@ -173,8 +181,10 @@ class CmdRebuild : public RuinCommand {
     const auto& costs = ResourceLoader::ConfigSets()._configBuildingCost;
     const int32_t battlefield = GameLobbyManager::CurrentBattlefield();
     if (const auto* cost = figures ? costs.Get(battlefield, ActivePick()->_weaponType, figures->level) : nullptr) {
-      const auto answer = [id = Id()](int button) {
-        if (button == 0) SocketWorker::Send<StartPacifyReq>({id});
+      const auto answer = [this, id = Id()](int button) {
+        if (button != 0) return;
+        SocketWorker::Send<StartPacifyReq>({id});
+        AwaitNewState(id);
       };
       const Stocks price = PriceOf(*cost), held = Held();
       std::vector<CostLine> lines = CostLines(price, held);

@@ -71,12 +71,14 @@ void QuoteFinish(Component* owner, const WorkingObject& building, std::function<
 
 }  // namespace
 
-void AskToFinish(Component* owner, const WorkingObject& building) {
-  QuoteFinish(owner, building, [owner, building](const QuickQuote& quote) {
-    UIManager::ShowCrystalCostBoxWithLeftTime(
-        QuickFinishQuestion(building), quote.diamond,
-        {owner, [building, price = quote.diamond] { PayToFinish(building, price); }}, {}, quote.restTime,
-        QuickFinishKindOf(building).price);
+void AskToFinish(Component* owner, const WorkingObject& building, Callback<> onSent) {
+  QuoteFinish(owner, building, [owner, building, onSent](const QuickQuote& quote) {
+    const auto finish = [building, price = quote.diamond, onSent] {
+      PayToFinish(building, price);
+      onSent();
+    };
+    UIManager::ShowCrystalCostBoxWithLeftTime(QuickFinishQuestion(building), quote.diamond, {owner, finish}, {},
+                                              quote.restTime, QuickFinishKindOf(building).price);
   });
 }
 

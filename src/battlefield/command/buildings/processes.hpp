@@ -17,12 +17,12 @@ struct WorkingObject {
   int32_t state = 0;
 };
 
-/// Asks the server for the price, and the player whether he pays it.
-void AskToFinish(Component* owner, const WorkingObject& building);
+/// Asks the server for the price, and the player whether he pays it. `onSent` is called when he has agreed.
+void AskToFinish(Component* owner, const WorkingObject& building, Callback<> onSent = {});
 /// The same without asking the player.
 void FinishUnasked(Component* owner, const WorkingObject& building);
 
-/// `onSent` is called when the player has agreed.
+/// The same for a cancellation.
 void AskToCancel(Component* owner, const WorkingObject& object, Callback<> onSent = {});
 
 }  // namespace kx

@@ -20,19 +20,20 @@ class CmdSplit : public Command {
   }
 
   /// One that is out of view counts as it was last seen.
-  static void Offer(const PickInfo& troop) {
+  void Offer(const PickInfo& troop) {
     const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
     const auto actor = troop.FindActor();
     const int32_t count = actor ? actor->Attr().curNum : troop._num;
     if (!actor && count == 0) return;  // picked from a list, and the map is still on its way there
     if (!player.HasRoomForTroop()) return Refuse("PanelSplitArmy_ReachLimit");
     if (count < 2) return Refuse("PanelSplitArmy_TooLittle");
-    const auto split = [id = *troop._id](int32_t num) {
+    const auto split = [this, id = *troop._id](int32_t num) {
       SocketWorker::Send<ls::protocol::army::ClientSplitArmyReq>({.srcid = id, .num = num});
+      AwaitNewState(id);
     };
     const std::string name = TroopTitle(troop._name, count, troop._weaponType);
     OpenPopup<PanelSplitArmy>({.isDimming = false})
-        ->Init(troop._weaponType, count, name, {nullptr, split}, actor ? actor->Attr().objAttr.woundedNum : 0);
+        ->Init(troop._weaponType, count, name, {this, split}, actor ? actor->Attr().objAttr.woundedNum : 0);
   }
 };
 COMMAND(CmdSplit);

@@ -52,15 +52,14 @@ void PanelActorDetail::Wake() {
   using client::protocol::DelMapObject;
   _carrierInfoScr->_lblLoadInfo = _lblLoadInfo;
   _tabsPart->onSelect.Add(this, &Self::OnTabChange);
-  SocketWorker::AddProtListener<LCMapObjInfoRes>(this, &Self::OnMapObjInfoRes);
   SocketWorker::AddProtListener<DelMapObject>(this, &Self::OnDelMapObject<DelMapObject::Data>);
 }
 
 void PanelActorDetail::Initialize(const MapObjId& targetId, int32_t) {
   _mapObjId = targetId;
   // An object that is gone by now has nothing to show, and neither has one that nothing is known of.
-  Request<CLMapObjInfoReq, LCMapObjInfoRes>(this, {targetId}).Else([this](int32_t) {
-    if (!_data) ClosePopup(this);
+  Request<CLMapObjInfoReq, LCMapObjInfoRes>(this, {targetId}).Then(&Self::OnMapObjInfoRes).Else([this](int32_t) {
+    ClosePopup(this);
   });
 }
 
@@ -72,22 +71,13 @@ void PanelActorDetail::OnDelMapObject(const Message& message) {
   ClosePopup(this);
 }
 
-/// Replies name no object, and the selection's bar asks for them, too.
-bool PanelActorDetail::IsOfItsObject(const ObjectDetail& data) const {
-  if (_data) return data.weaponId == _data->weaponId && data.name == _data->name;
-  const auto actor = ActorManager::Instance()->TryGetActor(_mapObjId);
-  return !actor || actor->WeaponType() == data.weaponId;
-}
-
 void PanelActorDetail::OnMapObjInfoRes(const ObjectDetail& data) {
-  if (!IsOfItsObject(data)) return;
-  const bool isFirst = !std::exchange(_data, data);
+  _data = data;
   _protoData = Actor::FindWeapon(data.weaponId);
   _contents->SetActive(true);
   RefreshCommonInfo();
   RefreshBuffs();
   ShowTechOf(_mapObjId, data.weaponId, _lbTechLevel, _spTechQuality);
-  if (!isFirst) return;
   RefreshLeftMiddlePart();
   RefreshOffierPart();
   SetTabs();

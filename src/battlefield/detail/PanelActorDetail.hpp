@@ -30,7 +30,6 @@ class PanelActorDetail : public Component {
 
   void Wake() override;
   void OnMapObjInfoRes(const ObjectDetail& data);
-  bool IsOfItsObject(const ObjectDetail& data) const;
   template <class Message>
   void OnDelMapObject(const Message& message);
   bool IsTroop() const;

@@ -23,6 +23,7 @@
 #include "protocol/ls/login.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"
 #include "ui/lists/PanelScrollView.hpp"
 
@@ -48,7 +49,6 @@ void PanelActorSelectInfo::Wake() {
 
 void PanelActorSelectInfo::Start() {
   SocketWorker::AddProtListener<view::ShortcutInfoRes>(this, &Self::OnShortcutInfoRes);
-  SocketWorker::AddProtListener<view::LCMapObjInfoRes>(this, &Self::OnLCMapObjInfoRes);
   CmdCombine::StatuChange.Add(this, &Self::OnCmdCombineChange);
   if (const auto selector = Selector::Instance()) selector->OnSelectionChange.Add(this, &Self::OnSelChange);
   if (const auto relations = DiplomacyManager::Instance())
@@ -100,7 +100,11 @@ void PanelActorSelectInfo::FollowAlliance() {
 
 void PanelActorSelectInfo::RequestShortcutInfo(const MapObjId& id) {
   SocketWorker::Send<view::ShortcutInfoReq>({id});
-  if (!GameLobbyManager::IsTeachBattle) SocketWorker::Send<view::CLMapObjInfoReq>({id});
+  if (GameLobbyManager::IsTeachBattle) return;
+  Request<view::CLMapObjInfoReq, view::LCMapObjInfoRes>(this, {id}, {.isMasked = false})
+      .Then([this, id](const view::LCMapObjInfoRes::Data& data) {
+        if (_selected && _selected->_id == id) ShowBuffs(data.buffList);
+      });
 }
 
 void PanelActorSelectInfo::OnShortcutInfoRes(const view::ShortcutInfoRes::Data& data) {
@@ -112,12 +116,6 @@ void PanelActorSelectInfo::OnShortcutInfoRes(const view::ShortcutInfoRes::Data& 
 void PanelActorSelectInfo::ShowSupplyTip() {
   if (GetObject().Get<UIGuide>()) return;
   UIGuide::Attach(&GetObject(), UIGuide::SUPPLIES, GuideStepEnum::Step7, {{.description = "Lobby_Guide_Tip10"}});
-}
-
-/// These replies name no object. They come in the order of the requests, so the last one of the right weapon is its
-/// own.
-void PanelActorSelectInfo::OnLCMapObjInfoRes(const view::LCMapObjInfoRes::Data& data) {
-  if (_selected && data.weaponId == _selected->_weaponType) ShowBuffs(data.buffList);
 }
 
 void PanelActorSelectInfo::ShowBuffs(const List<PNBuff>& all) {

@@ -36,7 +36,6 @@ class PanelActorSelectInfo : public Component {
   void FollowAlliance();
   void RequestShortcutInfo(const MapObjId& id);
   void OnShortcutInfoRes(const ls::protocol::view::ShortcutInfoRes::Data& data);
-  void OnLCMapObjInfoRes(const ls::protocol::view::LCMapObjInfoRes::Data& data);
   void ShowBuffs(const List<PNBuff>& buffs);
   void ShowSupplyTip();
   void OnBtnInfoClick();

@@ -1,5 +1,6 @@
 #include "battlefield/selection/PickInfoGroupItem.hpp"
 
+#include "battlefield/command/Selector.hpp"
 #include "battlefield/command/troops/CmdCombine.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "battlefield/selection/PanelActorSelectInfo.hpp"
@@ -45,6 +46,12 @@ void PickInfoGroupItem::OnDrag(Vec2 delta) {
   _headIcon->SetAlpha(IsPulledOut() ? 0.25f : 1);
 }
 
-void PickInfoGroupItem::OnClick() { PanelActorSelectInfo::SelectOneByOne(_Info.pis); }
+/// As far as those that he has pressed haven't fallen since.
+void PickInfoGroupItem::OnClick() {
+  const Picks& selected = Selector::Instance()->Selections();
+  Picks picks = _pressed.pis;
+  std::erase_if(picks, [&](auto& pick) { return std::ranges::count(selected, pick._id, &PickInfo::_id) == 0; });
+  PanelActorSelectInfo::SelectOneByOne(std::move(picks));
+}
 
 }  // namespace kx

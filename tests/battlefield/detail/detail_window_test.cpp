@@ -35,7 +35,7 @@ struct DetailWindowTest : BattleTest {
   /// With a reply that the practice server wouldn't give.
   static void OpenWith(const ObjectDetail& data) {
     while (UIManager::Popuping()) UIManager::RemovePopupPanel();
-    OpenPopup<PanelActorDetail>();
+    OpenPopup<PanelActorDetail>()->Initialize({});
     Push<LCMapObjInfoRes>(data);
   }
   /// The texts of the row with this name, behind the name.

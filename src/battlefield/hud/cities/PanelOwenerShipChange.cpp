@@ -37,10 +37,13 @@ void PanelOwenerShipChange::Wake() {
   _commitButton->SetEnabled(false);
 }
 
-void PanelOwenerShipChange::Init(const MapObjId& id) { Tell<VillageOwnerInfoReq>({.id = id}); }
+void PanelOwenerShipChange::Init(const MapObjId& id) {
+  _myId = id;
+  Tell<VillageOwnerInfoReq>({.id = id});
+}
 
 void PanelOwenerShipChange::SetData(const VillageOwnerInfoRes::Data& village) {
-  _myId = village.id;
+  if (village.id != _myId) return;
   _myCityId.reset();
   _lastSelection = {};
   _commitButton->SetEnabled(false);

@@ -204,13 +204,14 @@ TEST_F(CastingTest, AfterARefusedOrUnansweredCheckAPolicyCanBeTriedAgain) {
   HoldPoints(60);
   const std::pair<server::Trouble, std::string> troubles[] = {
       {{.code = server::NotPossible}, Localization::GetErrMsg(server::NotPossible)},
-      {{.isSilent = true}, Localization::Get("CONNECTING_BUSY")}};
+      {{.isSilent = true}, Localization::Get("ConnectError_WaitingTimeOut")}};
   for (const auto& [trouble, message] : troubles) {
     server->Break("CheckPolicyUsabilityReq", trouble);
     OpenDrawer();
     Tap("War bonds");
     Tap("Enact");
     ASSERT_TRUE(WaitLong([&] { return Shows(message); }));
+    if (UIManager::Popuping()) Key("Return");
     server->Mend();
   }
   OpenDrawer();

@@ -19,6 +19,7 @@
 #include "tech/policies/PanelPolicesBarItem.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/OpenPopup.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 namespace {
@@ -54,7 +55,6 @@ std::string PolicyCaster::RangeTypeOf(const path::Policy& policy) {
 }
 
 void PolicyCaster::Wake() {
-  SocketWorker::AddProtListener<CheckPolicyUsabilityRep>(this, &PolicyCaster::OnCheckPolicyUsabilityRep);
   SocketWorker::AddProtListener<RequestRes>(this, &PolicyCaster::OnRequestRes);
   Applied.Add(this, &PolicyCaster::OnApplied);
 }
@@ -83,6 +83,7 @@ bool PolicyCaster::HasEntry(int32_t policyId, int32_t level, PolicyType type) co
 }
 
 void PolicyCaster::OnApplied(int32_t policyId) {
+  _applied = policyId;
   if (HasEntry(policyId)) _policyMap[policyId]->ResetTime();
 }
 
@@ -139,8 +140,6 @@ void PolicyCaster::EndCast() {
   if (const Entry entry = std::exchange(_selectedPolicy, {})) entry->SetTouchable(true);
   _actorId.reset();
   _currActor = {};
-  _isChecking = false;
-  CancelCalls(&PolicyCaster::GiveUpCheck);
 }
 
 bool PolicyCaster::CancelChoice() {
@@ -204,28 +203,23 @@ void PolicyCaster::OnSelectCenterCommit() {
 // The server.
 
 template <class Message>
-void PolicyCaster::SendWithTarget() const {
+typename Message::Data PolicyCaster::WithTarget() const {
   typename Message::Data request{.id = _policy->id, .mapObjId = _actorId.value_or(MapObjId())};
   if (_circleObj) {
     const Vec3 centre = TerrainCamera::WorldPosToLogicPos(_circleObj->WorldPosition());
     request.position = {centre.x, centre.z};
   }
-  SocketWorker::Send<Message>(request);
+  return request;
 }
 
+/// The mask keeps the player from beginning another cast, which would end this one.
 void PolicyCaster::CheckUsability() {
-  _isChecking = true;
-  CallLater(&PolicyCaster::GiveUpCheck, UIManager::WAITING_SECONDS);
-  SendWithTarget<CheckPolicyUsabilityReq>();
-}
-
-void PolicyCaster::GiveUpCheck() {
-  UIManager::ShowErrorMessage(Localization::Get("CONNECTING_BUSY"));
-  EndCast();
+  Request<CheckPolicyUsabilityReq, CheckPolicyUsabilityRep>(this, WithTarget<CheckPolicyUsabilityReq>())
+      .Then(&PolicyCaster::OnCheckPolicyUsabilityRep)
+      .Else([this](int32_t) { EndCast(); });
 }
 
 void PolicyCaster::OnCheckPolicyUsabilityRep(const CheckPolicyUsabilityRep::Data& reply) {
-  if (!_isChecking) return;
   if (reply.usability != 0) {
     ErrCodeManager::ShowServerError(reply.usability, false);
     return EndCast();
@@ -236,9 +230,7 @@ void PolicyCaster::OnCheckPolicyUsabilityRep(const CheckPolicyUsabilityRep::Data
 
 /// `ErrCodeManager` has told the player why.
 void PolicyCaster::OnRequestRes(const RequestRes::Data& result) {
-  if (result.ret == 0) return;
-  if (_isChecking && result.reqType == CheckPolicyUsabilityReq::PROTOCOL_TYPE) EndCast();
-  if (_latest && result.reqType == ApplyPolicyReq::PROTOCOL_TYPE) TakeBack(_latest->_policy->id);
+  if (result.ret != 0 && result.reqType == ApplyPolicyReq::PROTOCOL_TYPE) TakeBack(_applied);
 }
 
 /// What has changed since the check has kept the policy from being cast, so it doesn't cool down.
@@ -255,7 +247,7 @@ void PolicyCaster::PlaceEffect(const path::Policy& policy) const {
 
 void PolicyCaster::EffectOver() {
   Monitor::UsePolicy(_policy->name, _policy->id);
-  SendWithTarget<ApplyPolicyReq>();
+  SocketWorker::Send<ApplyPolicyReq>(WithTarget<ApplyPolicyReq>());
   EndCast();
   Applied(_policy->id);
 }

@@ -70,9 +70,8 @@ class PolicyCaster : public Component {
   void OnSelectCenterCommit();
 
   template <class Message>
-  void SendWithTarget() const;
+  typename Message::Data WithTarget() const;
   void CheckUsability();
-  void GiveUpCheck();
   void OnCheckPolicyUsabilityRep(const ls::protocol::policy::CheckPolicyUsabilityRep::Data& reply);
   void OnRequestRes(const ls::protocol::common::RequestRes::Data& result);
   void EffectOver();
@@ -92,7 +91,7 @@ class PolicyCaster : public Component {
   Ref<Object> _circleObj;
   std::optional<MapObjId> _actorId;
   Ref<Actor> _currActor;
-  bool _isChecking = false;
+  int32_t _applied = 0;  ///< the policy that was cast last, in whichever list
 };
 
 }  // namespace kx

@@ -24,8 +24,10 @@ void PanelBattleUpdateOfficerChoose::Start() {
     item->Get<PanelBattleUpdateOfficerChoose_Item>()->SetData(officer, _selected.contains(officer._data.officerId));
   });
   _tabs->onSelect.Add(this, &Self::OnTabChanged);
-  SocketWorker::AddProtListener<AdjustBattleRep>(this, &Self::OnAdjustBattleRep);
-  Tell<ls::protocol::role::AdjustBattleReq>({.sceneId = GameLobbyManager::EnterBattleData.id});
+  // Whoever committed a list that hasn't come would dismiss all officers.
+  Request<ls::protocol::role::AdjustBattleReq, AdjustBattleRep>(this, {.sceneId = GameLobbyManager::EnterBattleData.id})
+      .Then(&Self::OnAdjustBattleRep)
+      .Else([this](int32_t) { OnClose(); });
 }
 
 void PanelBattleUpdateOfficerChoose::OnAdjustBattleRep(const AdjustBattleRep::Data& reply) {

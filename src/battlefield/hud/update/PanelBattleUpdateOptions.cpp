@@ -18,7 +18,7 @@ void PanelBattleUpdateOptions::Wake() {
   SocketWorker::AddProtListener<AdjustBattleInfoRep>(this, &Self::OnAdjustBattleInfoRep);
 }
 
-void PanelBattleUpdateOptions::Start() {
+void PanelBattleUpdateOptions::RequestInfo() {
   Tell<ls::protocol::role::AdjustBattleInfoReq>({.sceneId = GameLobbyManager::EnterBattleData.id});
 }
 
@@ -49,7 +49,10 @@ Task PanelBattleUpdateOptions::CountDown(int64_t seconds) {
 
 void PanelBattleUpdateOptions::OnOfficerBtnClick() {
   const auto choice = OpenPopup<PanelBattleUpdateOfficerChoose>({.panel = "panelBattleUpdateOfficerChoose"});
-  choice->onAdjustOfficerSaved = {this, &Self::OnAdjustOfficer};
+  choice->onAdjustOfficerSaved = {this, [this](int32_t count) {
+                                    OnAdjustOfficer(count);
+                                    RequestInfo();  // the time to the next change begins anew
+                                  }};
 }
 
 void PanelBattleUpdateOptions::OnClose() {

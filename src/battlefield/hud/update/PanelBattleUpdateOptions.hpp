@@ -18,7 +18,8 @@ class PanelBattleUpdateOptions : public Component {
   using AdjustBattleInfoRep = ls::protocol::role::AdjustBattleInfoRep;
 
   void Wake() override;
-  void Start() override;
+  void Start() override { RequestInfo(); }
+  void RequestInfo();
   void OnAdjustBattleInfoRep(const AdjustBattleInfoRep::Data& reply);
   void OnAdjustOfficer(int32_t newCount);
   Task CountDown(int64_t seconds);

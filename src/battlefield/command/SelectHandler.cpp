@@ -96,6 +96,8 @@ void SelectHandler::Start() {
 }
 
 void SelectHandler::OnSelectionChange() {
+  _isOrderedAnew = false;
+  _targetId = {};
   ClearFlagTarget();
   RefreshFlagTargetOnChange();
   ShowAttackTarget();
@@ -199,6 +201,16 @@ void SelectHandler::ClearFlagTarget() {
 }
 
 // What is attacked.
+
+void SelectHandler::OnShortcutInfoRes(const ls::protocol::view::ShortcutInfoRes::Data& info) {
+  const PickInfo* active = Selector::Instance()->ActiveSelection();
+  if (active && active->_id == info.targetId && !_isOrderedAnew) _targetId = info.assignedTargetId;
+}
+
+void SelectHandler::HandleOnCommandConfirm() {
+  _isOrderedAnew = true;
+  _targetId = {};
+}
 
 void SelectHandler::ShowAttackTarget() {
   _corAttackTarget.Stop();

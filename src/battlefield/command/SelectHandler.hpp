@@ -49,8 +49,8 @@ class SelectHandler : public SceneSingleton<SelectHandler> {
   void Start() override;
   void OnSelectionChange();
   void OnLayerChange(int32_t old, int32_t now);
-  void OnShortcutInfoRes(const ls::protocol::view::ShortcutInfoRes::Data& info) { _targetId = info.assignedTargetId; }
-  void HandleOnCommandConfirm() { _targetId = {}; }
+  void OnShortcutInfoRes(const ls::protocol::view::ShortcutInfoRes::Data& info);
+  void HandleOnCommandConfirm();
 
   Ref<Object> MakeMarker(std::string_view name) const;
   Ref<Object> GetFlagObj(int32_t flagType);
@@ -71,7 +71,8 @@ class SelectHandler : public SceneSingleton<SelectHandler> {
   std::vector<Flag> _targetFlagPool, _usingFlagPool;
   Task _corRefreshFlag, _corRefreshTarget, _corAttackTarget;
 
-  MapObjId _targetId;  ///< what the selected unit was ordered to attack; 0.0 for nothing
+  MapObjId _targetId;           ///< what the selected unit was ordered to attack; 0.0 for nothing
+  bool _isOrderedAnew = false;  ///< since it was selected, so the server's answer may be older than the order
   Ref<Actor> _target;
   std::vector<Ref<Actor>> _targetList;  ///< those that carry an effect
   Ref<Object> _protoEffect;

@@ -59,6 +59,7 @@ void PanelWarNewsRank::Start() {
     case PanelWarNews::PanelWarNews_Rank_Fight:
       return Fetch<LogicAllMemberBattleRankReq, LogicAllMemberBattleRankRep>();
     case PanelWarNews::PanelWarNews_Rank_Gang:
+      SocketWorker::AddProtListener<SynGangRelationship>(this, &Self::OnSynGangRelationship);
       return Fetch<LogicGangRankReq, LogicGangRankRep>();
     default:
       return;
@@ -71,6 +72,11 @@ void PanelWarNewsRank::Fetch() {
   SocketWorker::AddProtListener<Rep>(this, &Self::OnList<typename Rep::Data>);
   Request<Req, Rep>(this, {}, {.isRepeated = true});
   ChangeLabels();
+}
+
+/// He has joined one, be it from here, or has left it.
+void PanelWarNewsRank::OnSynGangRelationship(const SynGangRelationship::Data&) {
+  if (!_gameover) Request<LogicGangRankReq, LogicGangRankRep>(this, {}, {.isMasked = false, .isRepeated = true});
 }
 
 template <class Reply>

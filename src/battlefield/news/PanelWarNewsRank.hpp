@@ -22,12 +22,14 @@ class PanelWarNewsRank : public Component {
  private:
   using Member = ls::protocol::battlearrange::LogicMemnberRankInfo;
   using Gang = ls::protocol::battlearrange::LogicGangRankInfo;
+  using SynGangRelationship = ls::protocol::gang::SynGangRelationship;
 
   void Start() override;
   template <class Req, class Rep>
   void Fetch();
   template <class Reply>
   void OnList(const Reply& reply);
+  void OnSynGangRelationship(const SynGangRelationship::Data&);
   void ChangeLabels();
   void UpdatePanel(const List<Member>& members);
   void UpdateGangRankPanel(const List<Gang>& gangs);

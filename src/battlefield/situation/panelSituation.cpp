@@ -181,6 +181,7 @@ void panelSituation::OnDeclareWinVoteRep(const DeclareWinVoteRep::Data& reply) {
 // Rewards.
 
 void panelSituation::SendRewardMessage() {
+  if (_battleFieldType != BattleFieldType::NewBie) SendVoteDetail(false);  // tells his rank and score
   Ask<CheckMyFutureIncomeReq, CheckMyFutureIncomeRep>(this);
   if (_tabeState != PanelSituationTabState::Reward || _battleFieldType == BattleFieldType::NewBie) return;
   _commonRewardScript->InitRanks(NewbieBattlefieldManager::Instance()->GetCurrentBattleRewards());

@@ -260,7 +260,8 @@ void PanelActorHead::PlayAddBuffEff(const path::Policy& policy) {
 // Finishing at once.
 
 void PanelActorHead::OnFinishQuickly() {
-  const auto offer = [this, asked = _actor](const quick::QuickProgressDiamondRes::Data& price) {
+  const auto offer = [this, asked = _actor,
+                      work = QuickFunctionOf(*_actor).type](const quick::QuickProgressDiamondRes::Data& price) {
     if (!_actor || _actor != asked) return;
     std::string text;
     if (_actor->HasState(MapObjState::Buiding)) {
@@ -268,8 +269,8 @@ void PanelActorHead::OnFinishQuickly() {
     } else if (_actor->HasState(MapObjState::Leveluping)) {
       text = Format(Localization::Get("PROGRESS_FINISH_LEVELUP_QUICK"), Verbatim(_actor->InstName()));
     }
-    const auto confirm = [this, asked] {
-      if (_actor && _actor == asked) OnConfirm();
+    const auto confirm = [this, asked, work] {
+      if (_actor && _actor == asked && QuickFunctionOf(*_actor).type == work) OnConfirm();
     };
     UIManager::ShowCrystalCostBoxWithLeftTime(text, price.diamond, {this, confirm}, {}, price.restTime,
                                               CrystalPriceType::BuildingLeftTime);

@@ -62,8 +62,10 @@ TEST_F(AreasTest, APlaceIsAskedForUntilOneIsGiven) {
   StartServer();
   server->Break("AreaCheckAndJoinReq", {.loss = server::Trouble::Loss::Request});
   ASSERT_TRUE(EnterWithoutPlace(GANNET_STRAIT));
+  Tap("To the front");
   server->Mend();
   EXPECT_TRUE(WaitLong(HasCity));
+  EXPECT_TRUE(WaitForCamera(Capital()));
 }
 
 TEST_F(AreasTest, WhoFindsNoPlaceMayLookOn) {

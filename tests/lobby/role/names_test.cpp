@@ -123,13 +123,32 @@ TEST_F(FirstNameTest, DrawsNamesThatWillDo) {
   std::set<std::string> drawn;
   const auto input = ui->_anchorCenter->FindDeep("Input")->Get<TextInput>();
   for (int i = 0; i < 5; ++i) {
+    const std::string former = input->Text();
     Tap(ui->_anchorCenter->FindDeep("Dice"));
-    WaitForAnswers();
+    ASSERT_TRUE(Wait([&] { return input->Text() != former; }));
     drawn.insert(input->Text());
     std::string error;
     EXPECT_FALSE(ForbidenPhaseManager::CheckHasForbidenPhase(input->Text(), error, true)) << input->Text() << error;
   }
   EXPECT_GT(drawn.size(), 1u);
+}
+
+TEST_F(FirstNameTest, TakesNoNameThatTheDiceAreAboutToReplace) {
+  const auto input = ui->_anchorCenter->FindDeep("Input")->Get<TextInput>();
+  const auto dice = ui->_anchorCenter->FindDeep("Dice");
+  server.Break("LobbyRoleRandomNameReq", {.delay = std::chrono::seconds(1)});
+  Enter("Ashford");
+  Tap(dice);
+  Tap(PixelsOf(LabelOf("Take command")->GetObject()));
+  ASSERT_TRUE(Wait([&] { return input->Text() != "Ashford"; }));
+  EXPECT_THAT(names, IsEmpty());
+  Tap(dice);
+  Enter("Bexley");
+  Pass(2);
+  EXPECT_EQ(input->Text(), "Bexley") << "what he types counts more than the dice";
+  Tap("Take command");
+  EXPECT_TRUE(Wait([&] { return !names.empty(); }));
+  EXPECT_THAT(names, ElementsAre("Bexley"));
 }
 
 struct RenameTest : NameTest {

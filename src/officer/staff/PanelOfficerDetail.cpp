@@ -154,6 +154,7 @@ void PanelOfficerDetail::OnBuyClick(path::OfficerBuyType type) {
                                                   {.buyType = static_cast<int32_t>(type), .oid = _officerInfo->id})
       .Always([this, type](const LobbyBuyOfficerRep::Data& reply) {
         if (reply.retCode != 0) {
+          _callback();
           UIManager::ShowMessageBox({.title = Localization::Get("GANG_TIPS"),
                                      .text = Localization::GetErrMsg(reply.retCode),
                                      .buttons = {Localization::Get("MESSAGEBOX_YES")}});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <compare>
 
 #include "base/clock.hpp"
@@ -10,11 +11,18 @@ namespace base {
 /// over finds the same each time, in whichever order the threads get to run.
 class Arrival {
  public:
+  Arrival() { latest = _time; }
+
   bool Counts() const { return Clock::RealTime() > _time; }
   auto operator<=>(const Arrival&) const = default;
 
+  /// For trials of a slow line: everything comes so many seconds later.
+  static inline std::atomic<double> lag = 0;
+  /// When the latest one was, or will be.
+  static inline std::atomic<double> latest = 0;
+
  private:
-  double _time = Clock::RealTime();
+  double _time = Clock::RealTime() + lag;
 };
 
 }  // namespace base

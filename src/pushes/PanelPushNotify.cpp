@@ -5,7 +5,6 @@
 #include "app/GameUtils.hpp"
 #include "app/device/AudioManager.hpp"
 #include "engine/input/input.hpp"
-#include "engine/ui/arrivals.hpp"
 #include "friends/FriendsManager.hpp"
 #include "pushes/PanelPushMessages_Msg.hpp"
 #include "pushes/push_actions.hpp"
@@ -125,7 +124,6 @@ void PanelPushNotify::Unfold(const LobbyPushInfo& push) {
   _tween->GetObject().SetActive(true);
   _tween->SetFactor(0);
   _tween->PlayForward();
-  World::Current().Service<Arrivals>().Add(&_tween->GetObject());
   AudioManager::Play("menu_message");
 }
 

@@ -1,6 +1,7 @@
 #include "store/StoreCard.hpp"
 
 #include "app/GameUtils.hpp"
+#include "engine/ui/meaning.hpp"
 #include "ui/time/Countdown.hpp"
 #include "ui/time/UtilityTools.hpp"
 
@@ -23,6 +24,7 @@ COMPONENT(StoreCard) {
 
 void StoreCard::Show(int index, const StoreOffer& offer) {
   _index = index;
+  StandFor(GetObject(), offer.name, offer.price);
   _name->SetText(offer.name);
   const bool isFramed = offer.quality > 0;
   GameUtils::SetActive(_frame, isFramed);

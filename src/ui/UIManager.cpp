@@ -10,6 +10,7 @@
 #include "engine/device/device.hpp"
 #include "engine/motion/motions.hpp"
 #include "engine/space/camera.hpp"
+#include "engine/ui/meaning.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OnTopAgain.hpp"
@@ -145,6 +146,8 @@ Ref<Object> UIManager::AddPopupPanel(Ref<Object> anchor, std::string_view, std::
 
 Ref<Object> UIManager::AddPopPanelInner(Ref<Object> anchor, Ref<Object> panelTemplate, bool isShowBkg, bool popup) {
   UIManager& self = *Instance();
+  const auto* touch = World::Current().Service<Screen>().CurrentTouch();
+  if (touch && touch->pressed) ActOnce(*touch->pressed);
   // What a panel opens while it wakes lies over it.
   const Ref<Object> below = self._popupPanels.empty() ? nullptr : self._popupPanels.back().root;
   const auto root = Object::Copy(panelTemplate, anchor);

@@ -45,6 +45,7 @@ void ClientTest::WaitForAnswers(Caller caller) {
   Frame(2);
   Wait([] { return !UIManager::IsWaiting(); }, caller);
   Frame(2);
+  WaitForLine();
 }
 
 void ClientTest::StartServer(std::string settings) {
@@ -78,7 +79,9 @@ bool ClientTest::WaitForLobby(Caller caller) {
   }
   // The home screen is masked until it knows the offers of cards, and these decide where its gift button leads.
   const auto isReady = [] { return GameLobbyManager::IsOpen() && !TechAndPolicyManager::GetTechSales().empty(); };
-  return Wait(isReady, caller) && CloseTodaysEvents(caller);
+  if (!Wait(isReady, caller) || !CloseTodaysEvents(caller)) return false;
+  WaitForLine();
+  return true;
 }
 
 bool ClientTest::CloseTodaysEvents(Caller caller) {
@@ -96,6 +99,7 @@ bool ClientTest::CloseTodaysEvents(Caller caller) {
 std::string ClientTest::WaitForBox(Caller caller) {
   const auto box = [] { return World::Current().First<KXMessageBox>(); };
   if (!WaitLong([&] { return static_cast<bool>(box()); }, caller)) return {};
+  Pass(0.3f);  // no key answers it before he has seen it
   return fmt::to_string(fmt::join(ShownTexts(&box()->GetObject()), " "));
 }
 

@@ -31,6 +31,7 @@ bool BattleTest::EnterBattle(int32_t battlefield, Caller caller) {
   };
   if (!Wait(isThere, caller) || !CloseTodaysEvents(caller)) return false;
   Frame();  // takes up what came last
+  WaitForLine();
   return true;
 }
 
@@ -49,6 +50,7 @@ void BattleTest::LookAt(const Vec3& logicPos, int32_t layer, Caller caller) {
   Eye().SetViewParam({.distance = Eye().Layers().at(layer)._disMiddle});
   Eye().LookAtLogicPosImmediate(logicPos);
   Frame(2);
+  WaitForLine();
   Wait([] { return TerrainLoader::IsSharp() && !FrameUpdateManager::Instance().GetLevelState(UpdaterLevel::level5); },
        caller);
 }

@@ -5,13 +5,13 @@
 #include <cstdlib>
 #include <mutex>
 
+#include "base/arrival.hpp"
 #include "base/random.hpp"
 #include "base/text.hpp"
 #include "engine/draw/style.hpp"
 #include "engine/input/input.hpp"
 #include "engine/space/camera.hpp"
 #include "engine/ui.hpp"
-#include "engine/ui/arrivals.hpp"
 #include "tests/driver/phrasebook.hpp"
 
 namespace engine {
@@ -37,9 +37,12 @@ bool Says(const Label& label, const std::vector<std::string>& readings) {
 }
 
 /// A player taps a thing once he has seen it there.
-bool HasJustComeUp(const Object& object, Vec2 at) {
-  World& world = World::Current();
-  return world.Service<Arrivals>().IsTooSoon({.start = Flipped(at), .startTime = world.GameTime()}, object);
+bool IsKnown(Vec2 at) { return TheScreen().IsKnown(TheScreen().ToUnits(Flipped(at))); }
+
+/// What the tests are played on.
+double LagOfLine() {
+  const char* wanted = std::getenv("LAG");
+  return wanted ? std::atof(wanted) : 0;
 }
 
 /// What keeps a finger from it; empty when nothing does.
@@ -143,6 +146,7 @@ Driver::Driver() : _journal(std::make_unique<Journal>()) {
   EXPECT_EQ(faults, 0);
   Log::SetConsoleLevel(LogLevel::Warning);
   Random::Main().Seed(1);  // so that chance, too, is the same every time
+  Arrival::lag = LagOfLine();
 }
 
 Driver::~Driver() {
@@ -200,6 +204,15 @@ bool Driver::WaitLong(const std::function<bool()>& condition, Caller caller) {
   return isSo;
 }
 
+void Driver::WaitForLine() {
+  if (Arrival::lag == 0 || Arrival::lag != LagOfLine()) return;  // a test with a lag of its own has an eager finger
+  OneTime::Settle();
+  // An answer may lead to another question, and a battle always has news.
+  const double end = World::Current().GameTime() + 2 * Arrival::lag + 0.1;
+  while (Clock::RealTime() <= Arrival::latest && World::Current().GameTime() < end) Frame();
+  Frame();
+}
+
 bool Driver::WaitFor(const std::string& text, Caller caller) {
   const bool isSo = Await([&] { return Shows(text); }, patience);
   if (!isSo) Fail(caller, "Waited in vain for \"" + text + "\".");
@@ -251,7 +264,7 @@ void Driver::TapWhenStill(const std::function<Ref<Object>()>& find, const std::f
   const auto isStill = [&] {
     const auto object = find();
     const auto before = std::exchange(at, object ? std::optional(PixelsOf(*object)) : std::nullopt);
-    return before && at && (*at - *before).Length() < STILL && !HasJustComeUp(*object, *at);
+    return before && at && (*at - *before).Length() < STILL && IsKnown(*at);
   };
   if (Await(isStill, patience)) return Tap(*at);
   Fail(caller, at ? "What was to be tapped never stood still." : whyNot());
@@ -298,14 +311,21 @@ void Driver::Move(Vec2 at, int finger) { Send({.kind = WindowEvent::TouchMove, .
 void Driver::Up(Vec2 at, int finger) { Send({.kind = WindowEvent::TouchUp, .at = at, .id = finger}); }
 void Driver::Wheel(Vec2 at, float notches) { Send({.kind = WindowEvent::Wheel, .at = at, .wheel = notches}); }
 
-void Driver::Tap(Vec2 at) {
+void Driver::TapAtOnce(Vec2 at) {
   Down(at);
   Up(at);
 }
 
+void Driver::Tap(Vec2 at) {
+  constexpr double LONGEST = 1;  // what never stands still has to take it all the same
+  Await([&] { return IsKnown(at); }, LONGEST);
+  TapAtOnce(at);
+  WaitForLine();
+}
+
 void Driver::DoubleTap(Vec2 at) {
-  Tap(at);
-  Tap(at);
+  TapAtOnce(at);
+  TapAtOnce(at);
 }
 
 void Driver::Hold(Vec2 at, float seconds) {

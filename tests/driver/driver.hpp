@@ -48,6 +48,9 @@ class Driver : public testing::Test {
   bool Wait(const std::function<bool()>& condition, Caller caller = Caller::current());
   /// The same for what takes the game long, such as a time-out, in long frames.
   bool WaitLong(const std::function<bool()>& condition, Caller caller = Caller::current());
+  /// On a slow line (`LAG=0.6 ./test`): until the answers have come that are there at once otherwise. Taps on widgets
+  /// do it by themselves.
+  void WaitForLine();
   /// Until the screen shows this text.
   bool WaitFor(const std::string& text, Caller caller = Caller::current());
 
@@ -73,7 +76,10 @@ class Driver : public testing::Test {
   void ScrollTo(const std::string& text, Caller caller = Caller::current());
 
   // Fingers on points, whatever is there. Finger 0 is the mouse.
+  /// Once the player has seen what is there.
   void Tap(Vec2 at);
+  /// An eager finger, which something that has just come up doesn't feel.
+  void TapAtOnce(Vec2 at);
   void DoubleTap(Vec2 at);
   void Hold(Vec2 at, float seconds);
   void Drag(Vec2 from, Vec2 to, int frames = 6);

@@ -155,6 +155,7 @@ COMPONENT(GameAndroidManager) {}
 void GameAndroidManager::Frame() {
   if (!UIManager::Instance()) return;
   const Input& input = World::Current().Service<Input>();
+  if (const auto top = UIManager::TopPopup(); top && !World::Current().Service<Screen>().IsKnown(*top)) return;
   if (input.WasKeyPressed("Escape")) return OnBackKey();
   if (!input.WasKeyPressed("Return") && !input.WasKeyPressed("Keypad Enter")) return;
   const auto popup = FindReachablePopup();

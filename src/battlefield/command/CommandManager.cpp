@@ -325,6 +325,7 @@ void CommandManager::ForgetAwaited() {
 void CommandManager::HandleOnSelectionChange() {
   if (const auto queue = PanelExecuteQueue::Instance()) queue->RefreshUI(true);
   UpdateCommandsBar(false);
+  if (_cmdPanel) StandForPicks(_cmdPanel->GetObject(), Selector::Instance()->Selections());
   PlayAudioEffect(COMMAND_ID_NONE);
 }
 

@@ -4,6 +4,7 @@
 
 #include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/session/DiplomacyManager.hpp"
+#include "engine/ui/meaning.hpp"
 
 namespace kx {
 
@@ -40,6 +41,11 @@ int32_t PickInfo::StateNow() const {
 Vec3 PickInfo::LogicPosNow() const {
   const auto actor = FindActor();
   return actor ? actor->TransformPosLogic() : _logicPos;
+}
+
+void StandForPicks(Object& object, const Picks& picks) {
+  const auto id = picks.empty() ? std::nullopt : picks.front()._id;
+  StandFor(object, id ? id->owner : 0, id ? id->instance : 0, picks.size() > 1);
 }
 
 void PutShipsLast(Picks& picks) {

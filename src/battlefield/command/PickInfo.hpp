@@ -49,6 +49,9 @@ struct PickInfo {
 
 using Picks = std::vector<PickInfo>;
 
+/// For what acts on a selection: a tap that was meant for the former one does nothing. Losses don't change a group.
+void StandForPicks(Object& object, const Picks& picks);
+
 /// The first pick shows the way and the flags of its orders, and orders to a mixed group are mostly for land troops.
 void PutShipsLast(Picks& picks);
 

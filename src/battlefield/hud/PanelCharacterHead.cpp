@@ -15,7 +15,6 @@
 #include "config/battlefield.hpp"
 #include "engine/input/input.hpp"
 #include "engine/space/camera.hpp"
-#include "engine/ui/arrivals.hpp"
 #include "events/SeenMarks.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelPolicyGuideRoot.hpp"
@@ -199,7 +198,6 @@ void PanelCharacterHead::PlayTopAndBottomTween(bool isShow) {
   };
   _topTween->delay = isShow ? UNTIL_NEXT_TAP : 0;
   slide(*_selectBtnTween, HeightOfSelectButtons(), -100);
-  if (isShow) World::Current().Service<Arrivals>().Add(&_selectBtnTween->GetObject());
   slide(*_topTween, 0, 150);
 }
 

@@ -7,7 +7,6 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "city/affairs/country/PanelRoleDetail.hpp"
 #include "config/kinds.hpp"
-#include "engine/ui/arrivals.hpp"
 #include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/widgets/share_of.hpp"
@@ -51,7 +50,6 @@ void PanelCityMenu::Start() {
 
 void PanelCityMenu::Refresh() {
   const CityInfo* city = GetCurrCityInfo();
-  if (city && !_stocks->IsActiveSelf()) World::Current().Service<Arrivals>().Add(_stocks);
   _stocks->SetActive(city != nullptr);
   ShowStock(city, Good::PEOPLE, *_lbPeopleStock, *_lbPeopleRate, *_pgb_peopleStock);
   ShowStock(city, Good::STEEL, *_lbSteelStock, *_lbSteelRate, *_pgb_steelStock);

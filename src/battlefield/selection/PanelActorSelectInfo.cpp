@@ -18,7 +18,6 @@
 #include "city/affairs/PanelInternalAffaris.hpp"
 #include "config/combat.hpp"
 #include "engine/motion/tween.hpp"
-#include "engine/ui/arrivals.hpp"
 #include "mission/guide/UIGuide.hpp"
 #include "protocol/ls/login.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -74,7 +73,7 @@ void PanelActorSelectInfo::OnSelChange() {
   if (picks.size() == 1 && picks.front()._id) _selected = picks.front();
   _go_singleSelect->SetActive(_selected.has_value());
   _go_multiSelect->SetActive(picks.size() > 1);
-  World::Current().Service<Arrivals>().Add(&GetObject());
+  StandForPicks(GetObject(), picks);
   _tip->Hide();
   if (picks.size() > 1) return UpdateMultiUI();
   if (!_selected) return;
@@ -188,6 +187,7 @@ void PanelActorSelectInfo::ShowGroups(bool isFromTheTop) {
 }
 
 void PanelActorSelectInfo::OnFillData(const Ref<Object>& item, size_t index) {
+  StandForPicks(*item, _pgList[index].pis);
   item->Below<PickInfoGroupItem>(true)->InitData(_pgList[index], {this, &Self::RemoveOnePick});
 }
 

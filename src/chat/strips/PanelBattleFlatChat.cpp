@@ -4,7 +4,6 @@
 #include "battlefield/command/Selector.hpp"
 #include "chat/ChatManager.hpp"
 #include "chat/window/PanelNewChat.hpp"
-#include "engine/ui/arrivals.hpp"
 #include "tech/casting/PolicyCaster.hpp"
 
 namespace kx {
@@ -56,12 +55,10 @@ void PanelBattleFlatChat::Frame() {
   _messageBeans.pop_front();
 }
 
-/// The player may still be tapping what was there.
 void PanelBattleFlatChat::MoveTo(float height) {
   const Vec3 place = GetObject().Position();
   if (place.y == height) return;
   GetObject().SetPosition({place.x, height, place.z});
-  World::Current().Service<Arrivals>().Add(&GetObject());
 }
 
 void PanelBattleFlatChat::ShowMsg(const ChatMessage& msg) {

@@ -2,11 +2,12 @@
 
 #include <algorithm>
 #include <numeric>
+#include <ranges>
 
 #include "engine/draw/window.hpp"
 #include "engine/input/input.hpp"
 #include "engine/program/program.hpp"
-#include "engine/ui/arrivals.hpp"
+#include "engine/ui/meaning.hpp"
 #include "engine/ui/panel.hpp"
 #include "engine/ui/text_input.hpp"
 #include "engine/ui/touch_area.hpp"
@@ -27,6 +28,12 @@ void FitPanels(Object& object) {
 
 Rect ToCanvas(const Rect& box) { return {box.x, -box.y - box.height, box.width, box.height}; }
 
+/// Where the screen shows a box of this object.
+Rect OnScreen(const Object& object, const Rect& box) {
+  const Vec3 a = object.ToWorld({box.x, box.y, 0}), b = object.ToWorld({box.x + box.width, box.y + box.height, 0});
+  return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
+}
+
 }  // namespace
 
 Screen::Screen(World& world) : _world(world), _input(world.Service<Input>()), _display(world.Service<Display>()) {
@@ -43,11 +50,13 @@ Screen::Screen(World& world) : _world(world), _input(world.Service<Input>()), _d
   });
   world.On(Stage::Draw, [this] {
     Settle();
+    Collect();
+    Remember();
     Window* window = _display.window;
     if (!window) return;
     if (window->IsSeen()) {
       window->GetCanvas().DrawOnDemand({});
-      return Draw(window->GetCanvas());
+      return DrawCollected(window->GetCanvas());
     }
     window->GetCanvas().DrawOnDemand([this, window] {
       Settle();
@@ -105,7 +114,7 @@ void Screen::Collect() {
     while (const auto parent = root->Parent()) root = parent.Get();
     if (std::find(roots.begin(), roots.end(), root) == roots.end()) roots.push_back(root);
   }
-  for (const Object* root : roots) Collect(*root, -1);
+  for (const Object* root : roots) Collect(*root, -1, 0);
   _order.resize(_sheets.size());
   std::iota(_order.begin(), _order.end(), 0);
   std::stable_sort(_order.begin(), _order.end(),
@@ -115,12 +124,14 @@ void Screen::Collect() {
   }
 }
 
-void Screen::Collect(const Object& object, int sheet) {
+void Screen::Collect(const Object& object, int sheet, size_t meaning) {
   if (!object.IsActiveSelf() || IsOutOfSight(object)) return;
   Panel* panel = nullptr;
-  Entry entry{0, &object, nullptr, nullptr};
+  Entry entry{0, &object, nullptr, nullptr, 0};
   object.EachComponent([&](Component& component) {
-    if (auto* widget = dynamic_cast<Widget*>(&component))
+    if (typeid(component) == typeid(Meaning))
+      meaning = Meaning::Join(meaning, static_cast<Meaning&>(component).hash);
+    else if (auto* widget = dynamic_cast<Widget*>(&component))
       entry.widget = widget;
     else if (auto* area = dynamic_cast<TouchArea*>(&component))
       entry.area = area;
@@ -136,9 +147,37 @@ void Screen::Collect(const Object& object, int sheet) {
   if (entry.area && !entry.area->IsEnabled()) entry.area = nullptr;
   if (sheet >= 0 && isThere && (entry.widget || entry.area)) {
     if (entry.widget) entry.depth = entry.widget->depth;
+    entry.meaning = meaning;
     _sheets[sheet].entries.push_back(entry);
   }
-  object.EachChild([&](Object& child) { Collect(child, sheet); });
+  object.EachChild([&](Object& child) { Collect(child, sheet, meaning); });
+}
+
+/// None where a clipping panel leaves nothing of it.
+std::optional<Rect> Screen::ShownPart(const Sheet& sheet, Rect box) const {
+  const Panel& panel = *sheet.panel;
+  if (panel.clipping != Clipping::None) {
+    const Rect clip = OnScreen(panel.GetObject(), panel.ClipBox());
+    const float left = std::max(box.x, clip.x), bottom = std::max(box.y, clip.y);
+    const float right = std::min(box.x + box.width, clip.x + clip.width);
+    const float top = std::min(box.y + box.height, clip.y + clip.height);
+    if (right <= left || top <= bottom) return {};
+    box = {left, bottom, right - left, top - bottom};
+  }
+  return sheet.above >= 0 ? ShownPart(_sheets[sheet.above], box) : box;
+}
+
+void Screen::Remember() {
+  _sight.Begin(_world.GameTime());
+  for (const int index : _order | std::views::reverse) {
+    const Sheet& sheet = _sheets[index];
+    if (sheet.alpha <= 0) continue;
+    for (const Entry& entry : sheet.entries | std::views::reverse) {
+      if (!entry.area) continue;
+      const auto shown = ShownPart(sheet, OnScreen(*entry.object, entry.area->Box()));
+      if (shown) _sight.Add({entry.area, entry.meaning}, *shown);
+    }
+  }
 }
 
 // Drawing.
@@ -181,11 +220,15 @@ void Screen::DrawSheet(Canvas& canvas, const Sheet& sheet) {
 }
 
 void Screen::Draw(Canvas& canvas) {
+  Collect();
+  DrawCollected(canvas);
+}
+
+void Screen::DrawCollected(Canvas& canvas) {
   canvas.SetTransform({});
   canvas.SetOpacity(1);
   canvas.Clear({0, 0, 0, 1});
   OnDrawWorld(canvas);
-  Collect();
   for (const int index : _order) DrawSheet(canvas, _sheets[index]);
   canvas.SetTransform({});
   canvas.SetOpacity(1);
@@ -202,7 +245,7 @@ bool Screen::IsClipped(const Sheet& sheet, Vec2 units) const {
   return sheet.above >= 0 && IsClipped(_sheets[sheet.above], units);
 }
 
-Ref<TouchArea> Screen::At(Vec2 units) {
+Sight::Target Screen::Find(Vec2 units) {
   Collect();
   for (auto index = _order.rbegin(); index != _order.rend(); ++index) {
     const Sheet& sheet = _sheets[*index];
@@ -210,26 +253,30 @@ Ref<TouchArea> Screen::At(Vec2 units) {
     for (auto entry = sheet.entries.rbegin(); entry != sheet.entries.rend(); ++entry) {
       if (!entry->area) continue;
       const Vec3 at = entry->object->ToLocal({units.x, units.y, entry->object->WorldPosition().z});
-      if (entry->area->Box().Contains({at.x, at.y})) return entry->area;
+      if (entry->area->Box().Contains({at.x, at.y})) return {entry->area, entry->meaning};
     }
   }
   return {};
 }
 
+Ref<TouchArea> Screen::At(Vec2 units) { return Find(units).area; }
+bool Screen::IsKnown(Vec2 units) { return _sight.Knows(Find(units), units, _world.GameTime()); }
+bool Screen::IsKnown(const Object& window) { return _sight.Knows(window, _world.GameTime()); }
+
 void Screen::FindTouched() {
+  const double now = _world.GameTime();
   for (Touch& touch : _input.Touches()) {
     _hasFingers |= touch.id != 0;
-    const auto area = touch.wentDown ? At(ToUnits(touch.start)) : nullptr;
-    Arrivals& arrivals = _world.Service<Arrivals>();
-    if (touch.wentDown) {
-      touch.isOnWidget = static_cast<bool>(area);
-      touch.isTooSoon = !area && arrivals.IsTooSoonForMap(touch);
-    }
-    if (!touch.isTooSoon) arrivals.Note(touch);
     if (!touch.wentDown) continue;
+    const Vec2 place = ToUnits(touch.start);
+    const Sight::Target target = Find(place);
+    const auto& area = target.area;
+    touch.isOnWidget = static_cast<bool>(area);
+    touch.isTooSoon = !touch.isRepeated && !_sight.Knows(target, place, now);
+    if (!touch.isTooSoon) _sight.NotePress(place, now);
     _presses.erase(touch.id);
-    if (_focus) SetFocus(area && &area->GetObject() == &_focus->GetObject() ? _focus : nullptr);
-    if (area) _presses[touch.id] = {area, FindTaker(&area->GetObject(), &TouchListener::TakesDrags)};
+    if (_focus && !touch.isTooSoon) SetFocus(area && &area->GetObject() == &_focus->GetObject() ? _focus : nullptr);
+    if (area) _presses[touch.id] = {target, FindTaker(&area->GetObject(), &TouchListener::TakesDrags), touch.isTooSoon};
   }
   if (_input.Wheel() == 0) return;
   const auto area = At(ToUnits(_input.Pointer()));
@@ -266,18 +313,20 @@ void Screen::Handle(const Touch& touch) {
   const auto found = _presses.find(touch.id);
   if (found == _presses.end()) return;
   Press& press = found->second;
-  const Ref<Object> object = press.area ? Ref<Object>(&press.area->GetObject()) : nullptr;
+  const Ref<TouchArea>& area = press.target.area;
+  const Ref<Object> object = area ? Ref<Object>(&area->GetObject()) : nullptr;
   const float scale = UnitsPerPixel();
   _current = {touch.id, ToUnits(touch.position), touch.movement * scale, (touch.position - touch.start) * scale,
-              object};
+              object,   press.isTooSoon};
   _isHandling = true;
   const auto signal = [&](Signal TouchArea::*which, std::any value) {
-    if (press.area) (press.area.Get()->*which).Call(press.area->GetObject(), std::move(value));
+    if (area && !press.isTooSoon) (area.Get()->*which).Call(area->GetObject(), std::move(value));
   };
 
   const auto tellPress = [&](bool isDown) {
-    Tell(object, [&](TouchListener& listener) { listener.OnPress(isDown); });
-    if (press.dragged != object) Tell(press.dragged, [&](TouchListener& listener) { listener.OnPress(isDown); });
+    if (!press.isTooSoon) Tell(object, [&](TouchListener& listener) { listener.OnPress(isDown); });
+    if (press.dragged != object || press.isTooSoon)
+      Tell(press.dragged, [&](TouchListener& listener) { listener.OnPress(isDown); });
     signal(&TouchArea::onPress, isDown);
   };
   if (touch.wentDown) tellPress(true);
@@ -298,9 +347,9 @@ void Screen::Handle(const Touch& touch) {
   if (press.isDragging) {
     Tell(press.dragged, [](TouchListener& listener) { listener.OnDragEnd(); });
     signal(&TouchArea::onDragEnd, {});
-  } else if (object && object->IsActive() && !(press.wasClicked && IsCovered(press)) &&
-             !_world.Service<Arrivals>().IsTooSoon(touch, *object)) {
-    for (auto& [id, other] : _presses) other.wasClicked |= other.area == press.area;
+  } else if (object && object->IsActive() && !press.isTooSoon && Meaning::Of(*object) == press.target.meaning &&
+             !(press.wasClicked && IsCovered(press))) {
+    for (auto& [id, other] : _presses) other.wasClicked |= other.target.area == area;
     Tell(object, [](TouchListener& listener) { listener.OnClick(); });
     signal(&TouchArea::onClick, {});
   }
@@ -310,7 +359,7 @@ void Screen::Handle(const Touch& touch) {
 /// The second of two fingers on a button doesn't press it through what the first one has brought, such as a mask.
 bool Screen::IsCovered(const Press& press) {
   Settle();
-  return At(_current.position) != press.area;
+  return At(_current.position) != press.target.area;
 }
 
 void Screen::HandleHover() {

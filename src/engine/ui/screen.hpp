@@ -6,6 +6,7 @@
 
 #include "engine/core.hpp"
 #include "engine/draw/geometry.hpp"
+#include "engine/ui/sight.hpp"
 
 namespace engine {
 
@@ -13,8 +14,6 @@ class Canvas;
 class Input;
 class Panel;
 class TextInput;
-class TouchArea;
-class TouchListener;
 class Widget;
 struct Display;
 struct Stroke;
@@ -44,6 +43,10 @@ class Screen {
 
   /// Who would feel a touch there.
   Ref<TouchArea> At(Vec2 units);
+  /// Whether the player has seen what lies there: only then he can mean it by a tap.
+  bool IsKnown(Vec2 units);
+  /// The same for a window that a key would act on.
+  bool IsKnown(const Object& window);
 
   /// The touch that a handler is called for, in units.
   struct Current {
@@ -52,6 +55,7 @@ class Screen {
     Vec2 delta;  ///< in this frame
     Vec2 total;  ///< since it went down
     Ref<Object> pressed;
+    bool isTooSoon = false;  ///< for what lies there: it may scroll, and nothing else
   };
   /// None outside of touch events.
   const Current* CurrentTouch() const { return _isHandling ? &_current : nullptr; }
@@ -72,6 +76,7 @@ class Screen {
     const Object* object;
     Widget* widget;
     TouchArea* area;
+    size_t meaning;
   };
   struct Sheet {
     Panel* panel;
@@ -80,20 +85,25 @@ class Screen {
     std::vector<Entry> entries;
   };
   struct Press {
-    Ref<TouchArea> area;
+    Sight::Target target;
     Ref<Object> dragged;  // who takes the drags
+    bool isTooSoon = false;
     bool isDragging = false;
     bool wasClicked = false;  // by another finger, meanwhile
   };
 
   void FitWindow();
   void Collect();
-  void Collect(const Object& object, int sheet);
+  void Collect(const Object& object, int sheet, size_t meaning);
+  std::optional<Rect> ShownPart(const Sheet& sheet, Rect box) const;
+  void Remember();
+  void DrawCollected(Canvas& canvas);
   void DrawSheet(Canvas& canvas, const Sheet& sheet);
   int PushClips(Canvas& canvas, const Sheet& sheet) const;
   bool IsClipped(const Sheet& sheet, Vec2 units) const;
   Affine MatrixOf(const Object& object) const;
 
+  Sight::Target Find(Vec2 units);
   void FindTouched();
   void HandleTouches();
   void Handle(const Touch& touch);
@@ -117,6 +127,7 @@ class Screen {
   std::vector<int> _order;     // by depth
   std::vector<Ref<Widget>> _unsettled;
 
+  Sight _sight;
   std::map<int64_t, Press> _presses;
   Current _current;
   bool _isHandling = false;

@@ -52,6 +52,8 @@ void Slider::Show() {
 }
 
 void Slider::OnPress(bool isDown) {
+  const auto* touch = World::Current().Service<Screen>().CurrentTouch();
+  if (touch && touch->isTooSoon) return;
   if (knob) {
     if (const auto picture = knob->GetObject().Get<SpriteWidget>())
       picture->SetState(isDown ? SkinState::Pressed : SkinState::Normal);

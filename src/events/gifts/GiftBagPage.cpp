@@ -4,6 +4,7 @@
 #include "base/clock.hpp"
 #include "base/format.hpp"
 #include "config/store.hpp"
+#include "engine/ui/meaning.hpp"
 #include "resources/Localization.hpp"
 #include "store/boxes/PanelPart_Reward.hpp"
 #include "store/gifts/gift_bags.hpp"
@@ -40,6 +41,7 @@ COMPONENT(GiftBagPage) {
 
 void GiftBagPage::Show(const GemItemBean& item, const path::LobbyGiftbag& bag, const LobbyGiftInfo* timing) {
   _item = item;
+  StandFor(GetObject(), item.itemId);
   _name->SetText(item.name);
   _icon->SetTexture(IconBundleManager::Get(IconBundleType::icon_store, item.icon.Stored()));
   _time->SetText(SaleDatesOf(bag));

@@ -1,7 +1,6 @@
 #include "mission/battle/PanelBattleMissions.hpp"
 
 #include "battlefield/camera/TerrainCamera.hpp"
-#include "engine/ui/arrivals.hpp"
 #include "mission/BattleMissionManager.hpp"
 #include "mission/CachedMissionData.hpp"
 #include "mission/PanelMissionFlag.hpp"
@@ -81,7 +80,6 @@ void PanelBattleMissions::Apply(const List<LogicMissionData>& list) {
   }
   CheckIsNewTips();
   for (const auto& section : _subPanels) section->RefreshMissionList(*this);
-  World::Current().Service<Arrivals>().Add(&_dragPanel->GetObject());
   // Later lists don't scroll it away under the player's eyes.
   World::Current().Service<Screen>().Settle();
   if (std::exchange(_hasSynData, true)) {

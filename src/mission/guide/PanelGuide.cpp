@@ -257,12 +257,11 @@ void PanelGuide::CountPresses(const std::optional<Rect>& seen) {
     const auto found = _touches.find(touch.id);
     if (found == _touches.end()) continue;
     const bool isFollowing = found->second;
-    if (touch.wasReleased) {
-      _presses += isFollowing;
-      _touches.erase(found);
-    }
+    const bool isTap = touch.wasReleased && !touch.isTooSoon;
+    if (touch.wasReleased) _touches.erase(found);
+    if (isTap) _presses += isFollowing;
     const bool isDrag = (touch.position - touch.start).Length() >= STILL_PIXELS;
-    if (isFollowing || !mayGo || !(isDrag ? wasHeld : touch.wasReleased)) continue;
+    if (isFollowing || !mayGo || !(isDrag ? wasHeld : isTap)) continue;
     _isOnHisOwn = true;
     if (!touch.wasReleased) input.Repeat(touch.id);
   }

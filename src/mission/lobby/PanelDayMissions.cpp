@@ -2,7 +2,6 @@
 
 #include "app/device/AudioManager.hpp"
 #include "config/goods.hpp"
-#include "engine/ui/arrivals.hpp"
 #include "lobby/PanelGameLobby.hpp"
 #include "mission/PanelMissions_Mission.hpp"
 #include "mission/requests.hpp"
@@ -68,7 +67,6 @@ void PanelDayMissions::ShowMissions() {
   FillRows<PanelMissions_Mission>(_missionList, _missionItem, _progressMissions,
                                   [](PanelMissions_Mission& row, const ExtMission& mission) { row.SetData(mission); });
   _emptyTip->SetActive(_progressMissions.empty());
-  World::Current().Service<Arrivals>().Add(_missionList);
   World::Current().Service<Screen>().Settle();
   _missionList->Above<ScrollArea>()->ResetPosition();
 }

@@ -1,6 +1,6 @@
 #include "mission/lobby/PanelLobbyMissions.hpp"
 
-#include "engine/ui/arrivals.hpp"
+#include "engine/ui/meaning.hpp"
 #include "mission/CachedMissionData.hpp"
 #include "mission/PanelMissions_Mission.hpp"
 #include "mission/requests.hpp"
@@ -51,8 +51,8 @@ void PanelLobbyMissions::Show(const List<MissionData>& list) {
   _emptyTip->SetActive(!mission);
   if (!mission) return;
   mission->IsNew = CachedMissionData::CheckIsNewInLobby(mission->Id());
+  StandFor(_missionItem->GetObject(), mission->Id());
   _missionItem->SetData(*mission);
-  World::Current().Service<Arrivals>().Add(&_missionItem->GetObject());
   CachedMissionData::SetLobbyMissionOld(mission->Id());
 }
 

@@ -85,6 +85,7 @@ void PanelTroopsInHouse::SetData(const Stock& data) {
 }
 
 void PanelTroopsInHouse::OnFillData(Ref<Object> row, int index) {
+  StandFor(*row, IdentityOf(_troops.All()[index]));
   const auto item = row->Get<PanelTroopsInHouseItem>();
   item->SetData(_troops.All()[index]);
   item->SetSelectedState(_troops.IsSelected(index));

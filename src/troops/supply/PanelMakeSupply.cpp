@@ -8,7 +8,6 @@
 #include "config/goods.hpp"
 #include "config/kinds.hpp"
 #include "config/production.hpp"
-#include "engine/ui/arrivals.hpp"
 #include "protocol/ls/army.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
@@ -133,7 +132,6 @@ void PanelMakeSupply::OnCatalogClick(Ref<Object> card) {
 }
 
 void PanelMakeSupply::OnConfirm(int32_t goodsId, int32_t produceNum) {
-  World::Current().Service<Arrivals>().Add(_typeProto->Parent());  // the cards lie where the button was
   Request<ls::protocol::army::ManufactureReq, SupplyProductListRes>(
       this, {_factory, {SUPPLY_GOODS}, goodsId, produceNum}, {.isMasked = false})
       .Else([this](int32_t) { Follow(); });

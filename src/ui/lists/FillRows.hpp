@@ -7,8 +7,32 @@
 
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
+#include "engine/ui/meaning.hpp"
 
 namespace kx {
+
+/// Tells records apart, so that a tap on a row isn't taken for the record that has come into it since; 0 for those that
+/// bear no name.
+template <class T>
+size_t IdentityOf(const T& item) {
+  if constexpr (requires { item.id; }) {
+    return IdentityOf(item.id);
+  } else if constexpr (requires { item.Id(); }) {
+    return IdentityOf(item.Id());
+  } else if constexpr (requires { item.roleId; }) {
+    return IdentityOf(item.roleId);
+  } else if constexpr (requires { item.owner + item.instance; }) {
+    return Meaning::Join(IdentityOf(item.owner), IdentityOf(item.instance));
+  } else if constexpr (requires { item ? IdentityOf(*item) : 0; }) {
+    return item ? IdentityOf(*item) : 0;
+  } else if constexpr (requires { item.first; }) {
+    return IdentityOf(item.first);
+  } else if constexpr (requires { std::hash<T>()(item); }) {
+    return std::hash<T>()(item);
+  } else {
+    return 0;
+  }
+}
 
 /// Which row something stands in: the row itself or anything inside it, such as its button. None outside of rows.
 std::optional<size_t> RowOf(Ref<Object> inside);
@@ -45,6 +69,7 @@ void FillRows(const Ref<Object>& container, const Ref<Object>& rowTemplate, cons
   size_t index = 0;
   for (const auto& item : items) {
     const Ref<Object>& row = rows[index++];
+    StandFor(*row, IdentityOf(item));
     Guard("row", [&] {
       if constexpr (std::same_as<Row, Object>) {
         fill(row, item);

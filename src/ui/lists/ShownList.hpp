@@ -93,7 +93,11 @@ class ShownList {
   }
 
   void Refill(bool resetPos) {
-    const auto fill = [this](Ref<Object> row, int index) { _fill(row, _items[static_cast<size_t>(index)]); };
+    const auto fill = [this](Ref<Object> row, int index) {
+      const T& item = _items[static_cast<size_t>(index)];
+      StandFor(*row, IdentityOf(item));
+      _fill(row, item);
+    };
     _list->Init(nullptr, static_cast<int>(_items.size()), fill, resetPos);
   }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/ui/meaning.hpp"
+
 namespace kx {
 
 COMPONENT(UIScrollView) { type.Field("rowGap", &Self::gap); }
@@ -31,6 +33,7 @@ UIScrollView::Item UIScrollView::Take() {
     _cachedObjList.pop_back();
   }
   item.go->SetActive(true);
+  StandFor(*item.go, ++_taken);
   return item;
 }
 

@@ -108,7 +108,7 @@ TEST_F(SelectionTest, ASecondTapDoesNotHitTheBarThatComesUpUnderTheFinger) {
   const auto tapTwice = [this](const std::string& button) {
     const Vec2 place = PixelsOf(LabelOf(button)->GetObject());
     for (int i = 0; i < 2; ++i) {
-      Tap(place);
+      TapAtOnce(place);
       Pass(0.3f);
     }
   };
@@ -137,7 +137,7 @@ TEST_F(SelectionTest, ASecondTapDoesNotHitWhatComesUpWithTheSelection) {
     const Vec3 ground = Eye().ScreenToGroundPoint({place.x, static_cast<float>(height) - place.y});
     LookAt(Eye().TargetLogicPos() + actor->TransformPosLogic() - ground, 1);
     for (int i = 0; i < 2; ++i) {
-      Tap(place);
+      TapAtOnce(place);
       Pass(0.3f);
     }
     EXPECT_THAT(SelectedIds(), ElementsAre(actor->Id()));

@@ -6,7 +6,7 @@
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/command/bar/PanelExecuteQueue.hpp"
 #include "config/combat.hpp"
-#include "engine/ui/arrivals.hpp"
+#include "engine/ui/meaning.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/lists/FillRows.hpp"
@@ -97,6 +97,7 @@ void PanelCommands::ShowOverlays() {
 void PanelCommands::OnCmd(Ref<Object> btn) {
   const int32_t id = std::stoi(btn->name);
   if (const char* refusal = QueueRefusal(id)) return UIManager::ShowErrorMessage(Localization::Get(refusal));
+  ActOnce(*btn);
   CommandManager::Instance()->InvokeCmd(id);
 }
 
@@ -106,13 +107,11 @@ void PanelCommands::ShowCancel(const std::string& info, const std::string& detai
   _cancelMothed = std::move(onCancel);
   _panelCancel->SetActive(true);
   UtilityTools::SetUIWidgetVisible(_panelBtns, false);  // guides go on finding the buttons
-  World::Current().Service<Arrivals>().Add(_panelCancel);
 }
 
 void PanelCommands::HideCancel() {
   _panelCancel->SetActive(false);
   UtilityTools::SetUIWidgetVisible(_panelBtns, true);
-  World::Current().Service<Arrivals>().Add(_panelBtns);
 }
 
 void PanelCommands::HandleOnChangeExeQueueState(bool isSettingQueue) {

@@ -58,6 +58,7 @@ void ShowActivity(Object& line, const ArmyState& activity) {
 void ShowTroop(Object& line, const GroupArmy& troop, int32_t group) {
   const WeaponInfoBean* weapon = ActorKinds::FindWeapon(troop.weapType);
   const std::string officer = OfficerOf(troop);
+  StandFor(line, IdentityOf(troop), group);
   ShowPicture(line, troop.weapType);
   SpriteIn(line, "spr_troop").SetSprite(weapon ? weapon->artPrefix.Stored() + "_s" : "");
   LabelIn(line, "lbl_troopName").SetText(TroopTitle(troop.name, troop.num, troop.weapType));

@@ -12,7 +12,6 @@
 #include "city/construction/building_texts.hpp"
 #include "config/combat.hpp"
 #include "config/kinds.hpp"
-#include "engine/ui/arrivals.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/UIManager.hpp"
@@ -148,9 +147,11 @@ void PanelInternalAffarisBuild::FreshOperation() {
     commands = SelectKind();
   }
   _curSelectBuildingName->SetText(name);
+  StandFor(*_commandItem->Parent(),
+           _curSelectId && _curSelectId->_isMapObj ? IdentityOf(_curSelectId->_mapInfo->id) : 0,
+           _curSelectId && !_curSelectId->_isMapObj ? _curSelectId->_buidInfo->type : 0);
   FillRows(_commandItem->Parent(), _commandItem, commands, PanelCommands::FillButton);
   _commandItem->Above<ScrollArea>(true)->Restrict(true);
-  World::Current().Service<Arrivals>().Add(_commandItem->Parent());
 }
 
 void PanelInternalAffarisBuild::OnCmd(Ref<Object> button) {

@@ -1,0 +1,58 @@
+#include "engine/ui/sight.hpp"
+
+#include <algorithm>
+#include <ranges>
+
+namespace engine {
+
+constexpr double REACTION = 0.2;      // longer feels dead: players lose taps that they meant
+constexpr double DOUBLE_CLICK = 0.5;  // the second click is on its way before its hand could be stopped
+constexpr float SAME_PLACE = 20;      // units
+
+void Sight::Begin(double now) {
+  // The oldest one that is kept still tells what there was to see half a second ago.
+  Picture next;
+  while (_pictures.size() > 1 && now - _pictures[1].time > DOUBLE_CLICK) {
+    next = std::move(_pictures.front());
+    _pictures.pop_front();
+  }
+  next.time = now;
+  next.spots.clear();
+  _pictures.push_back(std::move(next));
+}
+
+/// In all pictures since then, with the one that the player had before him at that moment.
+template <class Test>
+bool Sight::HasBeenSo(double since, const Test& test) const {
+  for (const Picture& picture : _pictures | std::views::reverse) {
+    if (!test(picture)) return false;
+    if (picture.time <= since) break;
+  }
+  return true;
+}
+
+bool Sight::Picture::Shows(const Target& target, Vec2 place) const {
+  const auto spot = std::ranges::find_if(spots, [&](const Spot& each) { return each.box.Contains(place); });
+  if (spot == spots.end()) return !target.area;
+  return spot->target.area && spot->target.area == target.area && spot->target.meaning == target.meaning;
+}
+
+bool Sight::Picture::Shows(const Object& window) const {
+  return std::ranges::any_of(spots, [&](const Spot& spot) {
+    const Ref<TouchArea>& area = spot.target.area;
+    return area && area->GetObject().IsBelow(window);
+  });
+}
+
+bool Sight::Knows(const Target& target, Vec2 place, double now) const {
+  const bool isSecondClick = now - _press.time <= DOUBLE_CLICK && (place - _press.place).Length() <= SAME_PLACE;
+  const double since = isSecondClick ? std::min(_press.time, now - REACTION) : now - REACTION;
+  return HasBeenSo(since, [&](const Picture& picture) { return picture.Shows(target, place); });
+}
+
+bool Sight::Knows(const Object& window, double now) const {
+  if (_pictures.empty() || !_pictures.back().Shows(window)) return true;
+  return HasBeenSo(now - REACTION, [&](const Picture& picture) { return picture.Shows(window); });
+}
+
+}  // namespace engine

@@ -1,0 +1,108 @@
+#include "engine/input/gestures.hpp"
+#include "engine/ui/meaning.hpp"
+#include "tests/engine/ui/fixture.hpp"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+std::vector<std::string> hit;
+
+class PanelTarget : public Component {
+  COMPONENT_CLASS(PanelTarget);
+
+ public:
+  void OnHit(Ref<Object> sender) { hit.push_back(sender->name); }
+  void OnMap(const Gesture&) { hit.push_back("map"); }
+};
+
+COMPONENT(PanelTarget) { Bind<&Self::OnHit>(type); }
+
+struct SightTest : UiTest {
+  SightTest() { hit.clear(); }
+
+  Ref<Object> ShowButton(const std::string& name, int depth, float left = 0) {
+    return Show(fmt::format(R"(<Panel size="400" class="PanelTarget" depth="{}">
+                               <Object name="{}" size="100" offset="{},0" click="OnHit"/></Panel>)",
+                            depth, name, left));
+  }
+};
+
+TEST_F(SightTest, ATapMeansWhatThePlayerHasSeenThere) {
+  constexpr double NO_FIRST_CLICK = 0;
+  struct Case {
+    const char* what;
+    std::function<void(Object& panel)> change;
+    double sinceFirstClick;
+    double sinceChange;
+    std::vector<std::string> hit;
+  };
+  const auto nothing = [](Object&) {};
+  const auto cover = [this](Object&) { ShowButton("box", 2); };
+  const auto uncover = [](Object& panel) { panel.SetActive(false); };
+  const auto blink = [this](Object& panel) {
+    panel.SetActive(false);
+    Frame();
+    panel.SetActive(true);
+  };
+  const auto coverNeighbour = [this](Object&) { ShowButton("box", 2, 150); };
+  const auto mean = [](Object& panel) { StandFor(panel, 7, std::string("Ashford")); };
+  const auto act = [](Object& panel) { ActOnce(*panel.Child(0)); };
+  const std::vector<Case> cases{
+      {"a quick double click", nothing, 0.1, 0.1, {"button"}},
+      {"a box that has just come up", cover, NO_FIRST_CLICK, 0.05, {}},
+      {"a box that he has seen", cover, NO_FIRST_CLICK, 0.25, {"box"}},
+      {"a box that came up after his first click", cover, 0.4, 0.35, {}},
+      {"a box that came up long before his next click", cover, 0.6, 0.55, {"box"}},
+      {"the map, where a button was", uncover, NO_FIRST_CLICK, 0.05, {}},
+      {"the map, as he knows", uncover, NO_FIRST_CLICK, 0.25, {"map"}},
+      {"a button behind a mask that came and went", blink, 0.3, 0.2, {}},
+      {"a button whose neighbour has changed", coverNeighbour, NO_FIRST_CLICK, 0.05, {"button"}},
+      {"a row that shows another record now", mean, NO_FIRST_CLICK, 0.05, {}},
+      {"a row that has shown it for a while", mean, NO_FIRST_CLICK, 0.25, {"button"}},
+      {"a deed that his first click has done", act, 0.3, 0.3, {}},
+  };
+  world.Service<Gestures>().OnSimpleTap.Add(Object::Create("map")->Add<PanelTarget>().Get(), &PanelTarget::OnMap);
+  for (const Case& each : cases) {
+    const auto panel = ShowButton("button", 1);
+    const Vec2 at = PixelsOf(*panel);
+    Pass(1);
+    if (each.sinceFirstClick > 0) {
+      TapAtOnce(at);
+      EXPECT_THAT(std::exchange(hit, {}), ElementsAre("button"));
+      Pass(static_cast<float>(each.sinceFirstClick - each.sinceChange));
+    }
+    each.change(*panel);
+    Pass(static_cast<float>(each.sinceChange));
+    TapAtOnce(at);
+    EXPECT_EQ(std::exchange(hit, {}), each.hit) << each.what;
+    Pass(1);
+    while (const auto shown = world.First<PanelTarget>()) {
+      if (shown->GetObject().name == "map") break;
+      shown->GetObject().DestroyNow();
+    }
+  }
+}
+
+TEST_F(SightTest, AButtonThatChangesUnderTheFingerIsntClicked) {
+  const auto panel = ShowButton("button", 1);
+  Pass(1);
+  Down(PixelsOf(*panel));
+  StandFor(*panel, 2);
+  Up(PixelsOf(*panel));
+  EXPECT_THAT(hit, IsEmpty());
+}
+
+TEST_F(SightTest, AListThatHasJustComeUpScrolls) {
+  const auto list = Show(R"(<List size="300,200"><Object size="300,1000"/></List>)");
+  const auto contents = list->Below<ScrollArea>();
+  ASSERT_TRUE(contents);
+  const float before = contents->GetObject().Position().y;
+  Drag(PixelsOf(*list), PixelsOf(*list) - Vec2{0, 80});
+  EXPECT_NE(contents->GetObject().Position().y, before);
+}
+
+}  // namespace
+}  // namespace engine

@@ -336,6 +336,7 @@ TEST_F(LeagueTest, TheSeasonHasRanksHistoryRulesAndAReward) {
   PressNamed("Close");
 
   Press("Silver Cup");
+  Press(Localization::Get("MESSAGEBOX_YES"));
   ASSERT_TRUE(WaitFor("1/20"));
   PressNamed("Close");
   ASSERT_TRUE(WaitFor("In the room"));

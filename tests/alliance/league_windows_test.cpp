@@ -55,6 +55,18 @@ TEST_F(LeagueWindowsTest, ASeasonWithoutTimeLeftAsksForNoBattles) {
   EXPECT_EQ(Asked<LobbyGangBattleInfoReq>(), 1);
 }
 
+TEST_F(LeagueWindowsTest, ASeasonsBattleIsOpenedOnlyByWhoHasReadItsPrice) {
+  PanelLobbySeason::Open();
+  Reply<LobbyGetSeasonAndRoundRep>({.endRegisterTime = 9000, .endRoundTime = 99000, .serverCurTime = 5000});
+  Reply<LobbyGangBattleInfoRep>({});
+  Reply<ChooseBattleTypeRep>({.battleList = {{.battleId = ALLIANCE, .canEnter = true}}});
+  Tap("Three Rivers");
+  EXPECT_TRUE(Shows("Opening Three Rivers costs your alliance 1,000 gold. Open it?"));
+  EXPECT_EQ(Asked<LobbyCreateRoomReq>(), 0);
+  Tap(Text("MESSAGEBOX_YES"));
+  EXPECT_EQ(Asked<LobbyCreateRoomReq>(), 1);
+}
+
 TEST_F(LeagueWindowsTest, ThePageOfBattlesKeepsRoomsApartAndARewardDoesNotRestart) {
   const auto window = OpenPopup("PanelLobbyManageGang");
   Frame();

@@ -231,7 +231,10 @@ void PanelLobbySeason::OnCheckMemberClick(Ref<Object> button) {
 void PanelLobbySeason::OnNewGameClick(Ref<Object> line) {
   const Offer& offer = _offers[RowOf(line).value()];
   if (!offer.canEnter) return;
-  const int32_t battleId = offer.battleId;
+  ConfirmGangBattle(offer.battleId, {this, [this, battleId = offer.battleId] { CreateRoom(battleId); }});
+}
+
+void PanelLobbySeason::CreateRoom(int32_t battleId) {
   const int32_t type = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(battleId)->memberType;
   Request<LobbyCreateRoomReq, LobbyCreateRoomRep>(this, {.roomType = type, .battlePrototypeId = battleId})
       .Then([this, battleId](const LobbyCreateRoomRep::Data& room) {

@@ -39,6 +39,7 @@ class PanelLobbySeason : public Component {
   void OnBattleItemClick(Ref<Object> line);
   void OnCheckMemberClick(Ref<Object> button);
   void OnNewGameClick(Ref<Object> line);
+  void CreateRoom(int32_t battleId);
   void OnRankClick();
   void OnHelpClick();
   void OnHistoryClick();

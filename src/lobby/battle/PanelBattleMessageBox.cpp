@@ -42,6 +42,15 @@ void PanelBattleMessageBox::Init(GameLobbyManager::BattleCopy battle, const std:
       Utility::SecondsToTimeLeftString(expected > 0 ? expected : -1));  // -1 tells that nobody knows
   ShowTime();
   PanelGameLobbyReturnBtn::OnTimePassed.Add(this, &Self::ShowTime);
+  PanelGameLobbyReturnBtn::OnChange.Add(this, &Self::OnBattlesChange);
+}
+
+/// The battle has been found, or another member of the room has left the queue for all.
+void PanelBattleMessageBox::OnBattlesChange() {
+  using Cards = PanelGameLobbyReturnBtn;
+  const bool isOnCard = GameLobbyManager::GetBattleState(Cards::RoleBattle) == _battle ||
+                        GameLobbyManager::GetBattleState(Cards::GangBattle) == _battle;
+  if (!isOnCard || _battle->state != GameLobbyManager::LobbyBattlecopyBean::InQueue) OnClose();
 }
 
 void PanelBattleMessageBox::ShowTime() {

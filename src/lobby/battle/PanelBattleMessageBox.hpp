@@ -26,6 +26,7 @@ class PanelBattleMessageBox : public Component {
  private:
   void OnConfirm();
   void ShowTime();
+  void OnBattlesChange();
   void OnLeft();
   void OnRefused(int32_t code);
 

@@ -100,6 +100,8 @@ TEST_F(BattleCardsTest, KeepAnOpenQueueBoxCountingWhenAListComes) {
   Tell({.battlecopyList = {{.battleId = PERSONAL, .state = 4, .inQueueTime = 20}}});
   Pass(2.5f);
   EXPECT_THAT(ShownTexts(&world.First<PanelBattleMessageBox>()->GetObject()), testing::Contains("22s"));
+  Tell({.battlecopyList = {{.battleId = PERSONAL, .state = 1}}});
+  EXPECT_FALSE(world.First<PanelBattleMessageBox>()) << "there is no queue to leave";
 }
 
 TEST_F(BattleCardsTest, CountDownToTheSeasonsBattleAfterTheRegistration) {

@@ -13,6 +13,7 @@
 #include "ui/Request.hpp"
 #include "ui/lists/FillRows.hpp"
 #include "ui/time/UtilityTools.hpp"
+#include "ui/time/server_day.hpp"
 
 namespace kx {
 
@@ -31,8 +32,11 @@ int32_t PanelDailyCheckIn::GetDaysInMonth() {
 
 void PanelDailyCheckIn::Start() {
   SocketWorker::AddProtListener<LobbyDailySignRes>(this, &Self::OnRecvShowCheckIn);
+  CallLater(&Self::BeginNextDay, SecondsToNextDay());
   RequestState();
 }
+
+void PanelDailyCheckIn::BeginNextDay() { Tell<LobbyDailySignReq>({.sign = false}); }
 
 void PanelDailyCheckIn::RequestState() {
   Request<LobbyDailySignReq, LobbyDailySignRes>(this, {.sign = false}, {.isRepeated = true});

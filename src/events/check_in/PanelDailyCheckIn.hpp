@@ -25,6 +25,7 @@ class PanelDailyCheckIn : public Component {
   using LobbyDailySignRes = lobby::protocol::login::LobbyDailySignRes;
 
   void Start() override;
+  void BeginNextDay();
   void RequestState();
   void TryRequestGetReward(const path::DailySign& day);
   void OnRecvShowCheckIn(const LobbyDailySignRes::Data& reply);

@@ -4,6 +4,7 @@
 #include "engine/motion/motions.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
+#include "ui/time/server_day.hpp"
 #include "ui/widgets/RedPoint.hpp"
 
 namespace kx {
@@ -23,8 +24,11 @@ COMPONENT(PanelDailyReward) {
 void PanelDailyReward::Start() {
   GameUtils::SetButtonState(_btn_freeGet, false);
   SocketWorker::AddProtListener<GetDailyBoonUIRep>(this, &Self::OnGetDailyBoonUIRep);
+  CallLater(&Self::BeginNextDay, SecondsToNextDay());
   RefreshPanel();
 }
+
+void PanelDailyReward::BeginNextDay() { Tell<GetDailyBoonUIReq>({}); }
 
 void PanelDailyReward::RefreshPanel() { Request<GetDailyBoonUIReq, GetDailyBoonUIRep>(this, {}, {.isRepeated = true}); }
 

@@ -16,6 +16,7 @@ class PanelDailyReward : public Component {
   using GetDailyBoonUIRep = lobby::protocol::pay::GetDailyBoonUIRep;
 
   void Start() override;
+  void BeginNextDay();
   void RefreshPanel();
   void OnGetDailyBoonUIRep(const GetDailyBoonUIRep::Data& reply);
   void OnGet();

@@ -64,6 +64,7 @@ void RoleSync::AllowNextRequestIn(float seconds) {
 void RoleSync::OnLobbySynRoleInfoRep(const Reply& data) {
   constexpr float PAUSE = 3;
   AllowNextRequestIn(PAUSE);
+  if (_order.IsLate()) return;  // it would bring back the money and the alliance of before
   const int64_t formerGang = GameLobbyManager::EnterBattleData.gangId;
   if (data.retCode == 0) {
     StoreSyncedRole(data);

@@ -2,6 +2,7 @@
 
 #include "app/kx.hpp"
 #include "protocol/lobby/login.hpp"
+#include "ui/AnswerOrder.hpp"
 
 namespace kx {
 
@@ -28,6 +29,7 @@ class RoleSync : public KeptSingleton<RoleSync> {
   void FollowVip(const Reply& data);
 
   bool _isReqRoleInfo = false;
+  AnswerOrder _order;
   int32_t _tempCost = -1;  ///< paid, by the last reply since the sign-in
 };
 

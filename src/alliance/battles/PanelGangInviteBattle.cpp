@@ -46,12 +46,12 @@ void PanelGangInviteBattle::OnLobbyMeetbattleChallengeListRep(const LobbyMeetbat
       if (rival.state == state) _all.Add(rival);
     }
   }
-  ShowRivals("");
+  ShowRivals();
 }
 
-void PanelGangInviteBattle::ShowRivals(const std::string& part) {
+void PanelGangInviteBattle::ShowRivals() {
   List<Rival> found = _all.Copy();
-  found.RemoveIf([&](const Rival& rival) { return rival.id.Stored().find(part) == std::string::npos; });
+  found.RemoveIf([&](const Rival& rival) { return rival.id.Stored().find(_search) == std::string::npos; });
   _shown.Show(found);
   _none->SetActive(found.IsEmpty());
 }
@@ -88,7 +88,11 @@ void PanelGangInviteBattle::OnChallenged(int64_t gangId) {
   _shown.Refresh();
 }
 
-void PanelGangInviteBattle::OnSearchBtnClick() { ShowRivals(_input->Text() == "ALL" ? "" : _input->Text()); }
+void PanelGangInviteBattle::OnSearchBtnClick() {
+  _search = _input->Text() == "ALL" ? "" : _input->Text();
+  ShowRivals();
+}
+
 void PanelGangInviteBattle::OnCloseBtnClick() { ClosePopup(this); }
 
 }  // namespace kx

@@ -21,8 +21,7 @@ class PanelGangInviteBattle : public Component {
   void Wake() override;
   void RequestRivals();
   void OnLobbyMeetbattleChallengeListRep(const lobby::protocol::gang::LobbyMeetbattleChallengeListRep::Data& reply);
-  /// Those whose number has `part` in it.
-  void ShowRivals(const std::string& part);
+  void ShowRivals();
   static void FillRow(const Ref<Object>& row, const Rival& rival);
   void OnItemBtn1Click(Ref<Object> button);
   void Challenge(int64_t gangId);
@@ -37,6 +36,7 @@ class PanelGangInviteBattle : public Component {
 
   int32_t _battleId = 0;
   List<Rival> _all;
+  std::string _search;  ///< a part of the numbers of those that are shown
   ShownList<Rival> _shown;
 };
 

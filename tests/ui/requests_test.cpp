@@ -122,12 +122,12 @@ TEST_F(RequestTest, KeepsTheMaskUntilTheLastAnswer) {
   EXPECT_FALSE(UIManager::IsWaiting());
 }
 
-/// Until the lobby answers again, the role's money isn't what the screen says.
+/// Until the lobby answers again, the role's money isn't what the screen says. Its horns are asked for, too.
 TEST_F(RequestTest, TellsThatNoAnswerCameAndThenAsksForTheMoney) {
   httplib::Server lobby;
   std::atomic<int> asked = 0;
   lobby.Post("/", [&](const httplib::Request& request, httplib::Response& response) {
-    EXPECT_EQ(kxio::ParseFrame(request.body).id, LobbySynRoleInfoReq::PROTOCOL_TYPE);
+    if (kxio::ParseFrame(request.body).id != LobbySynRoleInfoReq::PROTOCOL_TYPE) return;
     std::string bytes;
     kxio::AppendFrame(bytes, LobbySynRoleInfoRep::PROTOCOL_TYPE, kxio::Encode(LobbySynRoleInfoRep::Data{}).Used());
     response.set_content(++asked == 1 ? "half a rep" : bytes, "application/octet-stream");

@@ -5,6 +5,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
 #include "mission/tutorial/MoveToEnterHandle.hpp"
+#include "protocol/ls/supply.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "tests/battlefield/orders.hpp"
@@ -50,6 +51,13 @@ struct CommandRulesTest : UnitsTest {
     const auto actor = Enter(attr);
     Scout();
     return actor;
+  }
+  /// The server can't tell how the switches of a made-up centre stand, which the drop depends on.
+  void BeginAirDrop(const Ref<Actor>& centre) {
+    Select({centre});
+    Tap("Supply");
+    Push<ls::protocol::supply::SupplyListRes>({.id = centre->Id()});
+    Tap("Air drop");
   }
 };
 
@@ -156,9 +164,7 @@ TEST_F(CommandRulesTest, OtherCommandersAreOfferedWhatTheirRelationAllows) {
 TEST_F(CommandRulesTest, AnAirDropOfSuppliesAsksUntilItIsConfirmedAndThenEnds) {
   SocketWorker::IsTracing = true;
   const auto source = Known(Record(me, Kind::CITY, {-80, 0})), target = Known(Record(me, Kind::VILLAGE, {80, 0}));
-  Select({source});
-  Tap("Supply");
-  Tap("Air drop");
+  BeginAirDrop(source);
   for (const char* answer : {"Cancel", "OK"}) {
     WaitFor("Drop supplies: where?");
     Select({target});
@@ -189,9 +195,7 @@ TEST_F(CommandRulesTest, TheBarsComeBackWhenACommandEndsAfterTheGroundWasTapped)
   Selector::Instance()->ClearSelection();
   EXPECT_TRUE(Wait([] { return CanTap("Select troops"); }));
 
-  Select({Known(Record(me, Kind::CITY, {-80, 0}))});
-  Tap("Supply");
-  Tap("Air drop");
+  BeginAirDrop(Known(Record(me, Kind::CITY, {-80, 0})));
   Tap(PixelsOf(origin + Vec3{60, 0, 20}));
   Tap("Cancel");
   EXPECT_TRUE(Wait([] { return CanTap("Select troops"); }));

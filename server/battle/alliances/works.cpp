@@ -16,14 +16,18 @@ Unit& InChargeOf(const Commander& commander, const MapObjId& id) {
   return unit;
 }
 
-std::vector<Commander*> KeepersOf(const Unit& building) {
-  if (Commander* owner = building.Owner()) return {owner};
-  return MembersIn(building.battle, building.OwnerId());
+std::vector<Commander*> KeepersOf(Battle& battle, int64_t owner) {
+  if (Commander* commander = battle.FindCommander(owner)) return {commander};
+  return MapObjId::isPlayerGang(owner) ? MembersIn(battle, owner) : std::vector<Commander*>();
 }
 
-void TellKeepers(const Unit& building) {
-  for (Commander* keeper : KeepersOf(building)) keeper->NoteCityChange();
+std::vector<Commander*> KeepersOf(const Unit& building) { return KeepersOf(building.battle, building.OwnerId()); }
+
+void TellKeepers(Battle& battle, int64_t owner) {
+  for (Commander* keeper : KeepersOf(battle, owner)) keeper->NoteCityChange();
 }
+
+void TellKeepers(const Unit& building) { TellKeepers(building.battle, building.OwnerId()); }
 
 bool IsKeeper(const Commander& commander, const Unit& unit) {
   if (unit.OwnerId() == commander.id) return true;

@@ -16,9 +16,12 @@ Unit& OwnOrShared(const Commander& commander, const MapObjId& id);
 /// The same for an order: also refuses a member who has no say in the alliance's buildings.
 Unit& InChargeOf(const Commander& commander, const MapObjId& id);
 
-/// Its owner, or the members of the alliance that owns it.
+/// The owner himself, or the members of the alliance that it is.
+std::vector<Commander*> KeepersOf(Battle& battle, int64_t owner);
 std::vector<Commander*> KeepersOf(const Unit& building);
-/// They may have it on their screens, and ask anew then. None of them takes this for the answer to an order of his own.
+/// They may have what is theirs on their screens, and ask anew then. None of them takes this for the answer to an order
+/// of his own.
+void TellKeepers(Battle& battle, int64_t owner);
 void TellKeepers(const Unit& building);
 bool IsKeeper(const Commander& commander, const Unit& unit);
 

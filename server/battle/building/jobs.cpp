@@ -43,6 +43,7 @@ Job TakeWaiting(Unit& centre, size_t index, const Commander* by = nullptr) {
   Job job = std::move(jobs[index]);
   jobs.RemoveAt(index);
   NoteMove(centre, WAITING_QUEUE, index, job.order.type, by);
+  TellKeepers(centre);
   return job;
 }
 
@@ -176,10 +177,8 @@ kxio::List<WaitQueueBean> ListWaiting(const Unit& centre) {
 void AnnounceDone(Unit& building, BuildNews news) {
   Unit& centre = CentreOf(building);
   BeginWaitingJobs(centre);  // before anybody looks
-  for (Commander* keeper : KeepersOf(centre)) {
-    keeper->NoteChange();
-    keeper->Send<InternalAffairsRedRes>({{centre.Id()}});
-  }
+  TellKeepers(centre);
+  for (const Commander* keeper : KeepersOf(centre)) keeper->Send<InternalAffairsRedRes>({{centre.Id()}});
   if (IsGangCentre(centre) && (news == BuildNews::Built || news == BuildNews::Upgraded)) {
     WriteGangLog(centre, news == BuildNews::Built ? LogKind::GangBuilt : LogKind::GangUpgraded,
                  {{"city", centre.seen.name}, {"building", building.kind.name}, {"level", building.seen.level}});

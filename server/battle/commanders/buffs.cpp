@@ -2,6 +2,8 @@
 
 #include "config/client.hpp"
 #include "protocol/ls/buff.hpp"
+#include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/behaviours/behaviours.hpp"
 #include "server/battle/command_ids.hpp"
@@ -67,7 +69,7 @@ void ApplyBuffs(Unit& unit) {
   unit.Refresh();
   if (!unit.IsCentre()) return;
   for (Unit* annex : AnnexesOf(unit)) annex->Refresh();
-  if (Commander* owner = unit.Owner(); owner && unit.IsCity()) owner->NoteCityChange();
+  if (unit.IsCity() || IsGangCentre(unit)) TellKeepers(unit);
 }
 
 void ApplyBuffs(Commander& commander) {

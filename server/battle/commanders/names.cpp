@@ -8,6 +8,7 @@
 #include "protocol/ls/market.hpp"
 #include "protocol/ls/role.hpp"
 #include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/crystals.hpp"
 #include "server/handlers.hpp"
@@ -38,7 +39,7 @@ Code RenameCity(Commander& commander, const BuildingRenamedReq::Data& ask) {
   if (!SpendCrystals(commander, PriceOfCityName(commander.battle.world))) throw Refusal(NotEnoughCrystals);
   city.seen.name = ask.name;
   city.NoteChange();
-  commander.NoteCityChange();
+  TellKeepers(city);
   return Renamed;
 }
 

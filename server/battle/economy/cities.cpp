@@ -42,7 +42,7 @@ void Reorganize(Battle& battle, int64_t owner) {
 void NoteCentre(const Unit& unit, int64_t owner) {
   if (!unit.IsCentre()) return;
   Reorganize(unit.battle, owner);
-  if (Commander* commander = unit.battle.FindCommander(owner)) commander->NoteCityChange();
+  TellKeepers(unit.battle, owner);
 }
 
 void NoteRuin(Unit& unit, Unit*) {

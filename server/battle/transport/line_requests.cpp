@@ -83,7 +83,6 @@ void DeleteLine(Commander& commander, const TransListItemDelReq::Data& ask) {
   if (IsGangCentre(city)) CheckCommand(commander, Right::ShareOut);
   TransportLine* line = FindLine(city, ask.lineId);
   if (line && line->from == city.Id()) CloseLine(commander.battle, *line);
-  TellKeepers(city);
   commander.Send<TransportListRes>(ListLines(commander, {ask.tradeCenterId}));
 }
 

@@ -5,6 +5,7 @@
 #include "config/kinds.hpp"
 #include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/gangs.hpp"
+#include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/levels.hpp"
 #include "server/battle/commanders/relations.hpp"
@@ -31,6 +32,11 @@ double WeightOf(const World& world, const Amounts& load) {
     weight += double{goods->loadFactor} * count;
   }
   return weight;
+}
+
+/// Each end lists its lines.
+void TellEnds(Battle& battle, const TransportLine& line) {
+  for (const MapObjId& end : {line.from, line.to}) TellKeepers(battle, end.owner);
 }
 
 void Depart(TransportLine& line, const Unit& from, const Unit& to) {
@@ -168,10 +174,12 @@ void OpenLine(Commander& commander, Unit& from, const Unit& to, const Amounts& g
   TransportLine line{++all.lastNumber, commander.id, from.Id(), to.Id(), hours, goods};
   Depart(line, from, to);
   all.lines.Add(line);
+  TellEnds(battle, line);
   Count(battle.world, commander.role, Deed::TransportNum, {1, 0, battle.id});
 }
 
 void CloseLine(Battle& battle, TransportLine& line) {
+  TellEnds(battle, line);
   line.hours = 0;
   if (line.status == TransportLine::OnItsWay) return;
   const int32_t number = line.number;

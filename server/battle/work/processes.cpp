@@ -42,6 +42,7 @@ CancelProcessRes::Data CancelByRequest(Commander& commander, const CancelProcess
   CheckCanReceive(unit, process->refund);
   if (unit.IsBuilding()) {
     CancelProcess(unit, ask.type);
+    TellKeepers(unit);
   } else {
     Halt(unit);  // or its order would begin it again
   }

@@ -148,6 +148,20 @@ TEST_F(GangWorksTest, AnnexesRiseWithTheCityAndAreRepairedRebuiltAndDemolished) 
   EXPECT_TRUE(PassUntil([&] { return AnnexesOf(city).empty(); }));
 }
 
+TEST_F(GangWorksTest, MembersHearOfAllThatIsDoneThere) {
+  const MapObjId tower = Raise(Kind::ALLIANCE_TOWER).Id();
+  const auto isHeard = [&]<class Request>(const typename Request::Data& ask, Request) {
+    bo.Take<SynCityList>();
+    me.Send<Request>(ask);
+    return !bo.Take<SynCityList>().empty();
+  };
+  me.commander.role.crystal = 1000;
+  EXPECT_TRUE(isHeard({tower}, DestroyBuildingReq()));
+  EXPECT_TRUE(isHeard({MapObjState::Destroying, tower}, CancelProcessReq())) << "it brings no refund";
+  EXPECT_TRUE(isHeard({city.Id(), "Holt"}, BuildingRenamedReq()));
+  EXPECT_TRUE(isHeard({city.Id()}, ReturnCityAndMiracleToRoleReq()));
+}
+
 TEST_F(GangWorksTest, TheArsenalWorksForTheCitysStock) {
   constexpr int32_t MAUS_STUDY = 11;
   const Unit& arsenal = Raise(Kind::ALLIANCE_ARSENAL);

@@ -20,6 +20,7 @@
 #include "server/testers.hpp"
 #include "tests/battlefield/orders.hpp"
 #include "tests/mail/social.hpp"
+#include "tests/server/battle/field.hpp"
 
 namespace kx {
 namespace {
@@ -305,8 +306,20 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
   ASSERT_TRUE(WaitFor("5/8"));
   PressNamed("lbTime");
   ASSERT_TRUE(WaitFor("4/8"));
+  OnServer([&](Commander& me) {
+    using namespace ls::protocol::gang;
+    Commander& monty = AddCommander(me, "Monty");
+    server::AddMember(me.battle.world, server::OwnGang(me), monty.role);
+    server::FollowAlliances(me.battle);
+    server::SetPosition(monty, server::Position::Adviser);
+    server::Client his(me.battle, monty.role);
+    ReinforceModifyReq::Data change{me.battle.id, city, {{.productId = 1}}};
+    for (const auto& entry : his.Ask<ReinforceListReq, ReinforceListRep>({me.battle.id, city}).selected)
+      change.selected.Add({entry.id, entry.productId});
+    his.Send<ReinforceModifyReq>(change);
+  });
   Press("Oil");
-  Press("Oil");
+  ASSERT_TRUE(WaitFor("7/8")) << "what the adviser has just asked for stays";
   ASSERT_TRUE(WaitFor("Too few portions"));
   Shot("reinforce");
   CloseTop();
@@ -340,7 +353,7 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
   EXPECT_TRUE(Wait([] { return !Shows("Withdraw"); }));
 
   PressNamed("bt5Reinforce");
-  ASSERT_TRUE(WaitFor("8/24"));
+  ASSERT_TRUE(WaitFor("7/24"));
   Shot("places");
   Press("Answer requests");
   Press("Send all");
@@ -351,7 +364,7 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
   OnServer([&](Commander& me) {
     const int32_t oil = server::AmountHeld(*me.battle.Find(city), Good::OIL);
     for (int step = 0; step < 62 * 4; ++step) me.battle.Step(0.25);
-    EXPECT_EQ(server::AmountHeld(*me.battle.Find(city), Good::OIL), oil + 2400);
+    EXPECT_EQ(server::AmountHeld(*me.battle.Find(city), Good::OIL), oil + 1600);
   });
 }
 

@@ -106,12 +106,10 @@ void PanelReinforceApply::UpdateQueueUI() {
 }
 
 void PanelReinforceApply::OnOptionItemClick(Ref<Object> row) {
-  const Option& option = _currList[RowOf(row).value()];
+  const Option option = _currList[RowOf(row).value()];
   if (HindranceOf(option)) return;
-  List<Entry> queue = _reinforcesSelected.Copy();
-  queue.Add({.productId = option.id});
   Monitor::CallForHelp(std::to_string(option.id), 1);
-  SendModifyReq(queue);
+  Change([id = option.id](List<Entry>& queue) { queue.Add({.productId = id}); });
 }
 
 void PanelReinforceApply::OnOptionHelpItemClick(Ref<Object> button) {
@@ -130,12 +128,26 @@ void PanelReinforceApply::OnQueueItemClick(Ref<Object> row) {
 
 /// Removes one entry only, since a server may list several without an id.
 void PanelReinforceApply::Remove(const Entry& entry) {
-  List<Entry> queue = _reinforcesSelected.Copy();
-  const Entry* found = std::ranges::find_if(
-      queue, [&](const Entry& other) { return other.id == entry.id && other.productId == entry.productId; });
-  if (found != queue.end()) queue.RemoveAt(found - queue.begin());
   Monitor::CallForHelp(std::to_string(entry.id), -1);
-  SendModifyReq(queue);
+  Change([entry](List<Entry>& queue) {
+    const Entry* found = std::ranges::find_if(
+        queue, [&](const Entry& other) { return other.id == entry.id && other.productId == entry.productId; });
+    if (found != queue.end()) queue.RemoveAt(found - queue.begin());
+  });
+}
+
+/// The whole queue is sent, and at an alliance's city fellow officers may have asked for more meanwhile.
+void PanelReinforceApply::Change(const std::function<void(List<Entry>&)>& edit) {
+  const auto send = [this, edit](const List<Entry>& latest) {
+    List<Entry> queue = latest.Copy();
+    edit(queue);
+    SendModifyReq(queue);
+  };
+  if (!_currBuildingId.isGang()) return send(_reinforcesSelected);
+  Request<ReinforceListReq, ReinforceListRep>(
+      this, {.sceneId = GameLobbyManager::EnterBattleData.id, .objId = _currBuildingId})
+      .Then([send](const ReinforceListRep::Data& now) { send(now.selected); })
+      .Else([this](int32_t) { OnClose(); });
 }
 
 /// Not every server answers a change with a list, so one is asked for behind it. Its mask keeps taps off rows that are

@@ -33,6 +33,7 @@ class PanelReinforceApply : public Component {
   void OnDetailClick() { _detail->SetActive(false); }
   void OnQueueItemClick(Ref<Object> row);
   void Remove(const Entry& entry);
+  void Change(const std::function<void(List<Entry>&)>& edit);
   void SendModifyReq(const List<Entry>& queue);
   void OnClose();
 

@@ -100,6 +100,7 @@ void PanelQueue::SetData(QueueState state) {
   FillRows<PanelQueueItem>(_grid, _grid->Child(0), _state.dataList,
                            [this](PanelQueueItem& row, const QueueItemData& entry) {
                              row.SetData(entry);
+                             StandFor(row.GetObject(), entry.id, entry.num, _headNumber + entry.index);
                              if (entry.index == 0) _head = &row;
                            });
   if (wasEmpty) _dragPanel->ResetPosition();
@@ -172,12 +173,20 @@ void PanelQueue::ShowTimes() {
 
 std::string PanelQueue::GetDurationStr(int32_t duration) { return UtilityTools::SetTimeText(duration); }
 
+/// What the player has pressed isn't what he has seen there, or won't be when the server hears of it.
+void PanelQueue::TellOfMove() {
+  constexpr int32_t QUEUE_HAS_MOVED = 1301;
+  ErrCodeManager::ShowServerError(QUEUE_HAS_MOVED, false);
+  onQuickFinished();
+}
+
 void PanelQueue::OnItemCancelBtnClick(int32_t index) {
-  if (_isMovingUp) return;
+  if (_isMovingUp) return TellOfMove();
   const QueueItemData entry = _state.dataList.at(index);
   if (entry.index != 0) return onItemCancelBtnClick(entry);
   const auto cancel = [this, entry, head = _headNumber, count = _state.dataList.size()] {
-    if (_headNumber == head && _state.dataList.size() == count && !_isMovingUp) onItemCancelBtnClick(entry);
+    const bool isStillThere = _headNumber == head && _state.dataList.size() == count && !_isMovingUp;
+    isStillThere ? onItemCancelBtnClick(entry) : TellOfMove();
   };
   UIManager::Confirm({.title = Localization::Get("MESSAGE_BOX_TITLE"),
                       .text = Question(WordsOf(Kind()).cancel, entry.name),
@@ -186,7 +195,8 @@ void PanelQueue::OnItemCancelBtnClick(int32_t index) {
 }
 
 void PanelQueue::OnItemClick(int32_t index) {
-  if (!CanQuick() || IsLobbyQuick() || _isMovingUp) return;
+  if (!CanQuick() || IsLobbyQuick()) return;
+  if (_isMovingUp) return TellOfMove();
   const QueueItemData& entry = _state.dataList.at(index);
   Request<QuickQueueSingleDiamondReq, SingleDiamondRes>(this, {_state.buildId, entry.index, entry.id, {_quickType}});
 }
@@ -202,7 +212,7 @@ void PanelQueue::OnSingleQuickDiamondRes(const SingleDiamondRes::Data& price) {
 
 void PanelQueue::OnSingleQuickConfirm() {
   const auto entry = std::exchange(_quickItem, {});
-  if (!entry || !FindEntry(entry->index, entry->id) || _isMovingUp) return;
+  if (!entry || !FindEntry(entry->index, entry->id) || _isMovingUp) return TellOfMove();
   Finish<QuickQueueSingleReq, QuickQueueSingleRes>({_state.buildId, entry->index, entry->id, {_quickType}});
 }
 

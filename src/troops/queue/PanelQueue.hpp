@@ -53,7 +53,7 @@ class PanelQueue : public Component {
 
   Callback<const QueueItemData&> onItemCancelBtnClick;
   Callback<> onProgressFinished;  ///< the time of the first entry is over
-  Callback<> onQuickFinished;
+  Callback<> onQuickFinished;     ///< the player waits for the queue as it is now
 
   void SetData(QueueState state);
   int32_t MaxCount() const { return _maxCount; }
@@ -83,6 +83,7 @@ class PanelQueue : public Component {
   bool HasMovedUp(const QueueState& state);
   void RestartCountdown();
   void OnProgressFinished();
+  void TellOfMove();
   void ShowCount();
   void ShowTimes();
 

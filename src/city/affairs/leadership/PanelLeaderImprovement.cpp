@@ -121,9 +121,7 @@ void PanelLeaderImprovement::OnImproveBtnClick() {
   const auto chosen = [this](int32_t resId) { return static_cast<float>(_study->Chosen(resId)); };
   Request<ls::protocol::login::StudyLeaderReq, StudyLeaderRep>(
       this, {CurCity()->id, chosen(Good::MONEY), chosen(Good::STEEL), chosen(Good::RUBBER), chosen(Good::OIL)})
-      .Else([this](int32_t code) {
-        if (code == NO_ANSWER) RequestInfo();  // it may have been done all the same
-      });
+      .Else([this](int32_t) { RequestInfo(); });  // the stocks have changed, or it was done all the same
 }
 
 // Figures.

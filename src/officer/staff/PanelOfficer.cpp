@@ -49,7 +49,9 @@ void PanelOfficer::Hidden() {
   SocketWorker::RemoveProtListener<LogicSycOfficerRep>(this, &Self::OnLogicSycOfficerRep);
 }
 
-void PanelOfficer::RequestLobbyOffice() { Tell<LobbyOfficerReq>({}); }
+void PanelOfficer::RequestLobbyOffice() {
+  Request<LobbyOfficerReq, LobbyOfficerRep>(this, {}, {.isMasked = false, .isRepeated = true});
+}
 
 void PanelOfficer::OnLobbyOfficerRep(const LobbyOfficerRep::Data& reply) {
   _goods = reply.havaGoodsMap.Copy();
@@ -62,7 +64,9 @@ void PanelOfficer::OnLogicOfficerRep(const LogicOfficerRep::Data& reply) {
   UpdateView();
 }
 
-void PanelOfficer::OnLogicSycOfficerRep(const LogicSycOfficerRep::Data&) { Tell<LogicOfficerReq>({}); }
+void PanelOfficer::OnLogicSycOfficerRep(const LogicSycOfficerRep::Data&) {
+  Request<LogicOfficerReq, LogicOfficerRep>(this, {}, {.isMasked = false, .isRepeated = true});
+}
 
 void PanelOfficer::OnPayFinished(const PayFinishedEventArgs& ea) {
   if (ea.code == PayCode::Success || ea.code == PayCode::Products) UpdateView();

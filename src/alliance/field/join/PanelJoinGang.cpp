@@ -33,6 +33,7 @@ Bearing BearingOfGang(const Vector2D& capital, const LogicGangRecommendBean& gan
 }
 
 void FillFieldGang(const Ref<Object>& row, const LogicGangRecommendBean& gang) {
+  StandFor(*row, gang.gangId);
   const int32_t place = gang.rank < 0 ? static_cast<int32_t>(RowOf(row).value_or(0)) : gang.rank;
   row->Get<GangRow>()->Show({place, gang.gangFlagBean, gang.gangName, gang.gangLeadername, gang.memberNum,
                              gang.memberLimit, gang.applyStrategy, gang.condition,
@@ -84,10 +85,11 @@ void PanelJoinGang::OnSearchToggle(int view) {
   _curData.Show({});
   _none->SetActive(false);
   if (view == Applied) {
-    Request<PlayerApplyGangsReq, PlayerApplyGangsRes>(this, {}).Then(
-        [this](const PlayerApplyGangsRes::Data& reply) { Keep(Applied, reply.gangList); });
+    Request<PlayerApplyGangsReq, PlayerApplyGangsRes>(this, {}, {.isRepeated = true})
+        .Then([this](const PlayerApplyGangsRes::Data& reply) { Keep(Applied, reply.gangList); });
   } else if (view == All) {
-    RequestAll("");
+    Request<BattlefieldAllGangsReq, BattlefieldAllGangsRes>(this, {}, {.isRepeated = true})
+        .Then([this](const BattlefieldAllGangsRes::Data& reply) { Keep(All, reply.gangList); });
   } else if (!UIManager::IsWaiting()) {  // while it opens, both strips of tabs lead here
     RequestRecommended(0);
   }
@@ -97,13 +99,13 @@ void PanelJoinGang::RequestRecommended(int32_t page) {
   Request<GangRecommendReq, GangRecommendRes>(this, {.pageNum = page}).Then(&Self::OnGangRecommendRes);
 }
 
-void PanelJoinGang::RequestAll(const std::string& name) {
-  Request<BattlefieldAllGangsReq, BattlefieldAllGangsRes>(this, {.gangName = name})
-      .Then([this](const BattlefieldAllGangsRes::Data& reply) { Keep(All, reply.gangList); });
-}
-
 void PanelJoinGang::OnSearchBtnClick() {
-  if (!_inputSearch->Text().empty()) RequestAll(_inputSearch->Text());
+  if (_inputSearch->Text().empty()) return;
+  Request<BattlefieldAllGangsReq, BattlefieldAllGangsRes>(this, {.gangName = _inputSearch->Text()})
+      .Then([this](const BattlefieldAllGangsRes::Data& reply) {
+        Keep(All, reply.gangList);
+        _views->Select(All);
+      });
 }
 
 void PanelJoinGang::OnGangRecommendRes(const GangRecommendRes::Data& reply) {
@@ -124,8 +126,7 @@ void PanelJoinGang::OnGangRecommendRes(const GangRecommendRes::Data& reply) {
 
 void PanelJoinGang::Keep(View view, const List<Gang>& gangs) {
   _lists[view] = gangs.Copy();
-  _views->Select(view);
-  ShowList(view);
+  if (_views->Selected() == view) ShowList(view);
 }
 
 /// The nearest first; without a capital the recommended ones by their size, and the others by their rank.

@@ -32,7 +32,6 @@ class PanelJoinGang : public Component {
 
   void OnSearchToggle(int view);
   void RequestRecommended(int32_t page);
-  void RequestAll(const std::string& name);
   void OnRecommendClick() { RequestRecommended(_pageNum); }
   void OnSearchBtnClick();
   void OnGangRecommendRes(const ls::protocol::gang::GangRecommendRes::Data& reply);

@@ -64,7 +64,8 @@ void PanelGangApproval::OnLogicJoinGangApply(const LogicJoinGangApply::Data& new
 
 void PanelGangApproval::RequestView() {
   _isOutdated = false;
-  Tell<GangApprovalInfoReq>({.id = OwnFieldGangId()});
+  Request<GangApprovalInfoReq, GangApprovalInfoRes>(this, {.id = OwnFieldGangId()},
+                                                    {.isMasked = false, .isRepeated = true});
 }
 
 void PanelGangApproval::OnGangApprovalInfoRes(const GangApprovalInfoRes::Data& reply) {

@@ -23,13 +23,15 @@ class PanelBootApply : public Component {
     Request<BootyApplyInfoReq, BootyApplyInfoRes>(this, {.id = OwnFieldGangId()}, {.isRepeated = true});
   }
   void OnBootyApplyInfoRes(const BootyApplyInfoRes::Data& reply);
-  void OnItemClick(Ref<Object> row) { OpenPopup<PanelBootApplyMember>()->InitData(_lots.Of(row)); }
+  void OnItemClick(Ref<Object> row);
   void OnItemBtYesClick(Ref<Object> button);
 
   Ref<PanelScrollView> _grid;
   Ref<Label> _myContribution;
   Ref<Object> _none;
   ShownList<BootyApply> _lots;
+  Ref<PanelBootApplyMember> _applicants;  ///< of the lot that was tapped
+  Text _tappedLot;
 };
 
 COMPONENT(PanelBootApply) {
@@ -52,12 +54,22 @@ void PanelBootApply::OnBootyApplyInfoRes(const BootyApplyInfoRes::Data& reply) {
   _myContribution->SetText(std::to_string(reply.contributions));
   _none->SetActive(reply.applys.IsEmpty());
   _lots.Update(reply.applys);
+  const BootyApply* tapped = _lots.Find([this](const BootyApply& lot) { return lot.id == _tappedLot; });
+  if (_applicants && tapped) _applicants->InitData(*tapped);
 }
 
-/// Only a new list shows what came of it.
+void PanelBootApply::OnItemClick(Ref<Object> row) {
+  const BootyApply lot = _lots.Of(row);
+  _tappedLot = lot.id;
+  _applicants = OpenPopup<PanelBootApplyMember>();
+  _applicants->InitData(lot);
+}
+
+/// It has no answer, so the list is asked for behind it.
 void PanelBootApply::OnItemBtYesClick(Ref<Object> button) {
-  const BootyApply& lot = _lots.Of(button);
+  const BootyApply lot = _lots.Of(button);
   Tell<BootyApplyReq>({.gangId = OwnFieldGangId(), .id = lot.id, .flag = !lot.state});
+  RequestInfo();
   const path::Goods* goods = GoodsManager::GetGoods(lot.goodsId);
   const auto& report = lot.state ? Monitor::CancelApplyLoots : Monitor::ApplyLoots;
   report(goods ? goods->name.Get() : "", static_cast<int32_t>(lot.applylist.Size()),

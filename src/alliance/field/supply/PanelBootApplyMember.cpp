@@ -25,7 +25,7 @@ void PanelBootApplyMember::InitData(const BootyApply& applys) {
     WriteIn(row, "level", std::to_string(applicant.level));
     WriteIn(row, "totalExp", std::to_string(applicant.exp));
   });
-  _applicants.Show(applys.applylist);
+  _applicants.Update(applys.applylist);
 }
 
 void PanelBootApplyMember::OnClosedClick() { ClosePopup(this); }

@@ -10,6 +10,7 @@ class PanelBootApplyMember : public Component {
   COMPONENT_CLASS(PanelBootApplyMember);
 
  public:
+  /// Also with what has changed while it is open.
   void InitData(const ls::protocol::gang::BootyApply& applys);
 
  private:

@@ -49,8 +49,9 @@ void PanelReinforceInfo::RequestUpdateView() {
 }
 
 void PanelReinforceInfo::OnNewPushes(const LobbyNewPushInfoRep::Data& news) {
-  if (TellOf(news.lobbyPushInfoList, {PushMsgType::ReinforceApply}))
-    Tell<lobby_gang::CBReinforceInfoReq>({.sceneId = _battleInstanceID});
+  if (!TellOf(news.lobbyPushInfoList, {PushMsgType::ReinforceApply})) return;
+  Request<lobby_gang::CBReinforceInfoReq, lobby_gang::BCReinforceInfoRes>(this, {.sceneId = _battleInstanceID},
+                                                                          {.isMasked = false, .isRepeated = true});
 }
 
 void PanelReinforceInfo::OnBCReinforceInfoRes(const lobby_gang::BCReinforceInfoRes::Data& reply) {

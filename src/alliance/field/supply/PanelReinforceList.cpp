@@ -17,7 +17,9 @@ class PanelReinforceList : public Component {
   COMPONENT_CLASS(PanelReinforceList);
 
   void Wake() override;
-  void Start() override { Tell<CLManageReinforceListReq>({}); }
+  void Start() override {
+    Request<CLManageReinforceListReq, LCManageReinforceListRes>(this, {}, {.isMasked = false, .isRepeated = true});
+  }
   void OnLCManageReinforceListRes(const LCManageReinforceListRes::Data& reply);
   void OnQueueTold(const ReinforceListRep::Data&) { Start(); }
   void OnSynCityList(const SharedRecord&) { Start(); }

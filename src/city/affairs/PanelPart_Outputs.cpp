@@ -19,10 +19,13 @@ int64_t PanelPart_Outputs::IncomeOf(const Sources& sources) {
   return income;
 }
 
+/// The same buildings with new figures stay where the player reads them.
 void PanelPart_Outputs::Show(Sources sources, Callback<> onCloseAction) {
+  std::erase_if(sources, [](const Source& source) { return source.value == 0; });
+  const bool isSame = std::ranges::equal(
+      sources, _oinfoList, [](const Source& one, const Source& other) { return Equals(one.pos, other.pos); });
   _oinfoList = std::move(sources);
   _onCloseAction = std::move(onCloseAction);
-  std::erase_if(_oinfoList, [](const Source& source) { return source.value == 0; });
   _nothing->SetActive(_oinfoList.empty());
   FillRows(_protoItem->Parent(), _protoItem, _oinfoList, [](const Ref<Object>& line, const Source& source) {
     listed::LabelIn(*line, "LabelKey").SetText(source.name);
@@ -31,7 +34,7 @@ void PanelPart_Outputs::Show(Sources sources, Callback<> onCloseAction) {
     listed::ShowIn(*line, "picture", source.pick.has_value());
     if (source.pick) listed::ShowPicture(*line, source.pick->_weaponType);
   });
-  _protoItem->Above<ScrollArea>(true)->ResetPosition();
+  if (!isSame) _protoItem->Above<ScrollArea>(true)->ResetPosition();
 }
 
 void PanelPart_Outputs::OnJumpToTargetPos(Ref<Object> line) {

@@ -22,7 +22,7 @@ void PanelConstruct::Init(const MapObjId& centerBuildingId, Callback<int32_t> on
   _onOk = std::move(onOk);
   _centre = centerBuildingId;
   Choose(NONE);
-  ShowQueues(centerBuildingId);
+  Run(FollowQueues());
   SocketWorker::AddProtListener<BuildingListRes>(this, &Self::OnBuildingListRes);
   Request<ls::protocol::build::BuildBuildingListReq, BuildingListRes>(this, {centerBuildingId}).Else([this](int32_t) {
     OnClose();
@@ -31,6 +31,13 @@ void PanelConstruct::Init(const MapObjId& centerBuildingId, Callback<int32_t> on
 
 void PanelConstruct::Frame() {
   if (_watch.HasLeft(_centre, *this)) OnClose();
+}
+
+Task PanelConstruct::FollowQueues() {
+  while (true) {
+    ShowQueues(_centre);
+    co_await Seconds(1);
+  }
 }
 
 /// Who finds them all busy needn't go on to choose a plot.

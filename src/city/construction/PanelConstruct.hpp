@@ -26,6 +26,7 @@ class PanelConstruct : public Component {
   using BuildingListRes = ls::protocol::army::BuildingListRes;
 
   void Frame() override;
+  Task FollowQueues();
   void ShowQueues(const MapObjId& centre);
   void OnBuildingListRes(const BuildingListRes::Data& reply);
   void Choose(int32_t type);

@@ -64,7 +64,7 @@ void PanelTransportAdd::Init(int32_t transType, EnterUIType enterType, const Map
   const bool isAllotment = transType == Picker::ALLOTMENT;
   _objRate->SetActive(!isDonation && !isAllotment);
   _lbCost->SetText(std::to_string(IsOfGang() ? 0 : TRANSPORT_COST));
-  _lbDistenceVal->SetText("--");  // until both cities are chosen
+  _lbDistenceVal->SetText("--");
   OnSelectRateCallBack(SINGLE_TRANSPORT);
   Request<PlayerCityListReq, PlayerCityListRes>(this,
                                                 {.isMyCity = isOwn || isDonation,
@@ -156,6 +156,7 @@ void PanelTransportAdd::OnSelectRateCallBack(int32_t hours) {
 }
 
 void PanelTransportAdd::SendGetLineInfoReq(bool showGoods, const CityId& dist) {
+  _lbDistenceVal->SetText("--");
   Request<TransportGetLineInfoReq, TransportGetLineInfoRes>(
       this, {*_srcCityId, dist.value_or(MapObjId()), dist.has_value(), showGoods},
       {.isMasked = false, .isRepeated = true});
@@ -276,7 +277,7 @@ void PanelTransportAdd::OnConfirm() {
   ReportLoad();
   Request<TransportLineAddReq>(this, std::move(line)).Then(&Self::OnClose).Else([this](int32_t code) {
     if (code == NO_ANSWER) return OnClose();  // it may run already, and a second one would take the goods again
-    if (code == CITY_LACKS_GOODS) OfferAnew();
+    code == CITY_LACKS_GOODS ? OfferAnew() : SendGetLineInfoReq(false, _distCityId);
   });
 }
 

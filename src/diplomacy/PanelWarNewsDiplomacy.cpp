@@ -65,7 +65,9 @@ void PanelWarNewsDiplomacy::Start() {
   RefreshPanel();
 }
 
-void PanelWarNewsDiplomacy::RefreshPanel() { Tell<LogicDipSituationReq>({}); }
+void PanelWarNewsDiplomacy::RefreshPanel() {
+  Request<LogicDipSituationReq, LogicDipSituationRep>(this, {}, {.isMasked = false, .isRepeated = true});
+}
 
 void PanelWarNewsDiplomacy::OnSituation(const Reply& reply) {
   _data = Reply{reply.right, reply.dipSituationList.Copy(), reply.foreignApplyList.Copy()};
@@ -99,6 +101,7 @@ void PanelWarNewsDiplomacy::ShowRelations(int32_t relation) {
 }
 
 void PanelWarNewsDiplomacy::FillRelation(const Ref<Object>& row, const Situation& gang) const {
+  StandFor(*row, gang.gangId);
   LabelAt(row, "lbl_id")->SetText(std::to_string(*RowOf(row) + 1));
   row->Find("spr_head_gang")->Get<TextureWidget>()->SetTexture(PanelGangFlag::BadgePicture(gang.gangIcon.Stored()));
   LabelAt(row, "lbl_gangName")->SetText(gang.name.Verbatim());
@@ -159,6 +162,7 @@ void PanelWarNewsDiplomacy::ShowWhetherNew() {
 
 void PanelWarNewsDiplomacy::FillProposal(const Ref<Object>& row, const Proposal& proposal) const {
   const bool isQuestion = proposal.type == OPERRATIONTYPE, isWar = proposal.relationType == HOSTILE;
+  StandFor(*row, proposal.type, proposal.id, proposal.gangId, proposal.relationType);
   const std::string detail = isWar ? LocalTimeText(proposal.time + proposal.delay, "HH:mm")
                                    : Localization::Get(proposal.result ? "WarNews_MsgBox_Yes" : "WarNews_MsgBox_No");
   const std::string wording = GetDipMsg(proposal.originalType, proposal.relationType, isQuestion ? "Req" : "Res");

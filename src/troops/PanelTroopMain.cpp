@@ -10,6 +10,7 @@
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
 #include "config/production.hpp"
+#include "engine/ui/meaning.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "tech/TechAndPolicyManager.hpp"
 #include "troops/CountPicker.hpp"
@@ -62,6 +63,7 @@ void PanelTroopMain::UpdateInfo(const BuildList& data, const CreateArmyInfo& row
   const int32_t count = isSameRow ? std::min(_count->Count(), _maxNum) : _maxNum;
   _count->Offer({.count = std::max(1, count), .most = _maxNum, .scale = maxSliderNum, .takesHalfUp = true});
   const bool hasPlace = _curObjId != MapObjId() || PlayerManager::Instance()->MainPlayer().HasRoomForTroop();
+  StandFor(_btnBuild->GetObject(), row.type);
   _btnBuild->SetSkin(_maxNum > 0 && hasPlace ? "button.primary" : "button.idle");
 }
 

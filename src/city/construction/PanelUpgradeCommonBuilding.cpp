@@ -2,6 +2,7 @@
 
 #include "city/construction/building_orders.hpp"
 #include "config/production.hpp"
+#include "engine/ui/meaning.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "ui/OpenPopup.hpp"
 
@@ -43,6 +44,7 @@ void PanelUpgradeCommonBuilding::OnCommonBuildLevelUpInfoRes(const LevelUpInfoRe
                            : _targetLevel == reply.maxlevel ? "Lv.{0} [00ff00] → Lv.{1}[00ff00](MAX)"
                                                             : "Lv.{0} [00ff00] → Lv.{1}",
                            reply.level, _targetLevel));
+  StandFor(_btnCommit->GetObject(), _targetLevel);
   _btnCommit->SetEnabled(!isHighest);
   _btnCommit->GetObject().SetActive(!isHighest);
 

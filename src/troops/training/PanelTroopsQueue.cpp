@@ -30,6 +30,7 @@ void PanelTroopsQueue::Wake() {
   SocketWorker::AddProtListener<SupplyArmyListRep>(this, &Self::OnSupplyArmyListRep);
   SocketWorker::AddProtListener<ArmyQuickCostRep>(this, &Self::OnArmyQuickCostRep);
   _stockList.Bind(_stockScrollView, [this](const Ref<Object>& row, const SupplyBean& troop) {
+    StandFor(*row, IdentityOf(troop.army));
     row->Get<PanelTroopsQueue_StockItem>()->SetData(troop, _means);
   });
   _queue->onQuickFinished = {this, &Self::RequestQueueData};

@@ -6,6 +6,7 @@
 #include "city/affairs/buildings/PanelInternalAffarisBuild.hpp"
 #include "resources/Localization.hpp"
 #include "ui/boxes/LeftTimeChangeCrystalInfo.hpp"
+#include "ui/lists/FillRows.hpp"
 #include "ui/time/Countdown.hpp"
 #include "ui/widgets/share_of.hpp"
 
@@ -37,6 +38,7 @@ void AffarisBuildQueueItem::ShowBlocked(const std::string& reason) {
 
 void AffarisBuildQueueItem::ShowWork(const build_lists::CurrBuildInfo& building) {
   _work = {building.mapObjId, NameToShow(building.name), listed::ArmyTypeOf(building.weapType), building.state};
+  StandFor(GetObject(), IdentityOf(_work.id), building.currState.type);
   SetUIType(UIType::LeftTime);
   _iconTex->SetTexture(PortraitOf(ActorKinds::FindWeapon(building.weapType)));
   _nameLabel->SetText(_work.name);

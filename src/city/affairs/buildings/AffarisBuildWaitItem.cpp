@@ -5,6 +5,7 @@
 #include "city/affairs/buildings/build_lists.hpp"
 #include "resources/Localization.hpp"
 #include "ui/Request.hpp"
+#include "ui/lists/FillRows.hpp"
 
 namespace kx {
 
@@ -16,6 +17,8 @@ COMPONENT(AffarisBuildWaitItem) {
 void AffarisBuildWaitItem::SetData(UIType uitype, const MapObjId& centre, int32_t index,
                                    const ls::protocol::globallist::WaitQueueBean& order) {
   _deletion = {centre, order.type, index};
+  StandFor(GetObject(), IdentityOf(centre), order.type, order.weapType, order.pos.x, order.pos.y,
+           IdentityOf(order.mapObjId));
   const bool hasOrder = uitype == UIType::Common, isOfGang = ActorKinds::IsMyGangId(centre.owner);
   _deleteObj->SetActive(hasOrder);
   _iconTex->GetObject().SetActive(hasOrder);

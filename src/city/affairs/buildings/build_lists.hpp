@@ -23,6 +23,8 @@ struct BuildId {
   int32_t _mapType = CityListArea::City;  ///< of the area that its centre belongs to
 
   bool IsSame(const BuildId& other) const;
+  /// Tells it from the others at its centre.
+  int32_t Id() const { return _isMapObj ? _mapInfo->mapObjId.instance : -_buidInfo->type; }
 };
 
 enum class OrderType : int32_t {

@@ -147,9 +147,7 @@ void PanelInternalAffarisBuild::FreshOperation() {
     commands = SelectKind();
   }
   _curSelectBuildingName->SetText(name);
-  StandFor(*_commandItem->Parent(),
-           _curSelectId && _curSelectId->_isMapObj ? IdentityOf(_curSelectId->_mapInfo->id) : 0,
-           _curSelectId && !_curSelectId->_isMapObj ? _curSelectId->_buidInfo->type : 0);
+  StandFor(*_commandItem->Parent(), IdentityOf(_curSelectId));
   FillRows(_commandItem->Parent(), _commandItem, commands, PanelCommands::FillButton);
   _commandItem->Above<ScrollArea>(true)->Restrict(true);
 }

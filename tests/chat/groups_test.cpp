@@ -1,3 +1,4 @@
+#include "app/session/GameLobbyManager.hpp"
 #include "chat/groups/ChatGroups.hpp"
 #include "engine/data/storage.hpp"
 #include "resources/Localization.hpp"
@@ -114,6 +115,26 @@ TEST_F(ChatGroupTest, DoesNotGetWhatWasWrittenToOthers) {
   Tap(Strip());
   Tap("Send");
   EXPECT_EQ("Hello, world", anna->Hear().message.Stored());
+}
+
+TEST_F(ChatGroupTest, ItsEndSendsNoForgottenLineToTheWorld) {
+  ASSERT_TRUE(Enter());
+  const int32_t horns = GameLobbyManager::hornCnt;
+  Tap(Strip());
+  JoinHerGroup();
+  Tap(Part("Input"));
+  Type("Has anybody");
+  TapInWindow("Wolves(2)");
+  Tap(Part("Input"));
+  Type("Yes, I agree");
+  const Vec2 send = PixelsOf(LabelOf("Send")->GetObject());
+  Chat().LeaveChannel(HER_GROUP);
+  Frame();
+  EXPECT_EQ("Has anybody", Part("Input")->Get<TextInput>()->Text());
+  TapAtOnce(send);
+  Settle();
+  EXPECT_EQ("Has anybody", Part("Input")->Get<TextInput>()->Text());
+  EXPECT_EQ(horns, GameLobbyManager::hornCnt);
 }
 
 TEST_F(ChatGroupTest, IsNotRenamedInPlaceOfAnother) {

@@ -152,6 +152,7 @@ void PanelGangBattle::ShowBattles() {
 }
 
 void PanelGangBattle::FillCard(const Ref<Object>& card, const GangBattleBean& battle) const {
+  StandFor(*card, battle.roomId, battle.battleInstanceId);
   const auto* battlefield = ShowBattlefieldIn(card, battle.battlefieldPrototypeId);
   if (battlefield && battle.battleInstanceId > 0) {
     WriteIn(card, "lbName", Format("{0}(ID:{1})", battlefield->name.Get(), battle.battleInstanceId));

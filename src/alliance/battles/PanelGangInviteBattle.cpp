@@ -58,6 +58,7 @@ void PanelGangInviteBattle::ShowRivals() {
 
 void PanelGangInviteBattle::FillRow(const Ref<Object>& row, const Rival& rival) {
   constexpr const char* STATES[] = {"GANG_NO_APPLICATION", "GANG_APPLICATION_ALREADY", "GANG_APPLICATION_BUSY"};
+  StandFor(*row, rival.gangId);
   row->Below<PanelPart_Rank>()->Show(rival.ranklistPosition);
   row->Below<UIGangFlag>()->UpdateView({.gangIcon = rival.badge}, false);
   WriteIn(row, "lbName", rival.gangName.Verbatim());

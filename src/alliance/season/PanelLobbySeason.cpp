@@ -190,6 +190,7 @@ void PanelLobbySeason::ShowOffers(const List<Offer>& offers) {
 }
 
 void PanelLobbySeason::SetItemDate(const Ref<Object>& line, const GangBattleBean& battle) {
+  StandFor(*line, battle.roomId, battle.battleInstanceId);
   ShowBattlefieldIn(line, battle.battlefieldPrototypeId);
   const bool isClosed = battle.state == GangBattleState::Closed;
   WriteIn(line, "lbID", battle.battleInstanceId >= 1 ? Format("ID:{0}", battle.battleInstanceId) : "");

@@ -15,6 +15,7 @@ void PanelNewChat_Channel::Show(const ChannelInfoBean& channel) {
   constexpr const char* ICONS[] = {"globe", "battle", "alliance", "flag", "person", "friends"};  // by kind
   const ChatManager& chat = *ChatManager::Instance();
   _channelId = channel.channelId;
+  StandFor(GetObject(), _channelId);
   _titleLabel->SetText(channel.GetTitle());
   _icon->SetSprite(ICONS[static_cast<size_t>(channel.chanelType)]);
   _top->SetActive(channel.chanelType <= ChatChannel::CHAT_CHANNEL_GANG2);

@@ -100,6 +100,7 @@ void PanelNewChat::SetCurChatChannelId(int64_t channelId) {
     _chatList->SetCurChannelId(channelId);
     _input->SetText(_savedInputTexts[channelId]);
     ChatManager::Instance()->SetCurChannelID(channelId);
+    StandFor(*_input->GetObject().Parent(), channelId);  // "Send" means that one's forgotten half line now
     // What he was choosing would go to others.
     if (groupNameObj && !_isAddGroup) CloseAddGroup();
     OnFaceMaskClick();

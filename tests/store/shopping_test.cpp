@@ -180,14 +180,14 @@ TEST_F(StoreTest, SellsNoRandomGoodsAfterTheirTimeAndAsksForEachDraw) {
   ASSERT_TRUE(WaitLong(isOver));
   Wait([frames = 0]() mutable { return ++frames > 60; });
   EXPECT_FALSE(UIManager::TopPopup()->Below<StoreCard>()) << "a purchase on its way would get the new goods";
-  ASSERT_TRUE(WaitFor(Localization::Get("ConnectError_WaitingTimeOut")));
+  EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
   Key("Return");
   WaitForOffers();
 
   skipDraw();
   server->Break("LobbyRandomShopListReq", {.loss = server::Trouble::Loss::Answer});
   ASSERT_TRUE(WaitLong(isOver));
-  ASSERT_TRUE(WaitFor(Localization::Get("ConnectError_WaitingTimeOut")));
+  EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
   Key("Return");
   EXPECT_TRUE(Shows(Localization::Get("PayCode_Products")));
   EXPECT_FALSE(UIManager::TopPopup()->Below<StoreCard>());
@@ -203,7 +203,7 @@ TEST_F(StoreTest, SellsNothingAtAnOldPriceAfterALostAnswer) {
   Tap(OnTop("btn_add"));
   server->Break("LobbyBuyRandomShopItemReq", {.isCut = true});  // it has sold them
   Tap("Buy");
-  ASSERT_TRUE(WaitFor(Localization::Get("ConnectError_WaitingTimeOut")));
+  EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
   Key("Return");
   WaitForOffers();
   EXPECT_THAT(ShownTexts(shelf()), testing::Contains(std::to_string(listPrice * 3 / 2)));
@@ -213,7 +213,7 @@ TEST_F(StoreTest, SellsNothingAtAnOldPriceAfterALostAnswer) {
   Tap(shelf());
   server->Break("LobbyRandomShopListReq", {.isCut = true});  // so the price of the next one doesn't come
   Tap("Buy");
-  ASSERT_TRUE(WaitFor(Localization::Get("ConnectError_WaitingTimeOut")));
+  EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
   Key("Return");
   Receive();
   EXPECT_FALSE(UIManager::TopPopup()->Below<StoreCard>());
@@ -228,6 +228,7 @@ TEST_F(StoreTest, ExchangesGoldUntilTheAllowanceEndsAndSellsVipBags) {
   Tap(Named("Money"));
   for (const char* left : {"4 / 4", "3 / 4", "2 / 4", "1 / 4"}) {
     ASSERT_TRUE(WaitFor(left));
+    Pass(0.6f);  // the next price has to be seen first
     Picture("store_gold");
     server->Break("LobbyBuyGoldReq", {.delay = std::chrono::milliseconds(100)});
     const Vec2 button = PixelsOf(LabelOf("Exchange")->GetObject());

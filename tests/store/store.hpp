@@ -57,6 +57,7 @@ struct StoreTest : ClientTest {
     if (!picture.empty()) Picture(picture);
     isLevelRead = false;
     for (int tries = 0; window && tries < 10; ++tries) {
+      Pass(0.3f);  // what comes up now is seen before it is tapped
       const bool isCovered = UIManager::TopPopup()->name.starts_with("panelVipLevelUp");  // it may come at any moment
       isLevelRead |= isCovered;
       isCovered ? Tap("Continue") : Tap(PixelsOf(*window->GetObject().FindDeep("btn_ok")));

@@ -123,6 +123,7 @@ TEST_F(BattleEntryTest, BringsBackWhoStartsAnewInABattle) {
 
 TEST_F(BattleEntryTest, BringsTheRewardWhenABattleEnds) {
   GoIntoBattle();
+  ASSERT_TRUE(Wait([&] { return CloseTodaysEvents() && CanTap(BattleMenu()); }));
   server->Visit([](server::World& world) { world.battles.begin()->second->End(); });
   ASSERT_TRUE(WaitFor("Battle report"));
   Pass(1);

@@ -47,7 +47,8 @@ function(room name)
     endif()
     program(test_${name} SOURCES ${tests} PRECOMPILED ${tests_header}
       USES ${name} GTest::gmock GTest::gtest_main ${ARG_TESTS_USE})
-    gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    gtest_discover_tests(test_${name} DISCOVERY_MODE PRE_TEST WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+      PROPERTIES LABELS ${name})
   endif()
   take_sources(benches bench/${ARG_FOLDER})
   if(benches)

@@ -99,7 +99,6 @@ bool ClientTest::CloseTodaysEvents(Caller caller) {
 std::string ClientTest::WaitForBox(Caller caller) {
   const auto box = [] { return World::Current().First<KXMessageBox>(); };
   if (!WaitLong([&] { return static_cast<bool>(box()); }, caller)) return {};
-  Pass(0.3f);  // no key answers it before he has seen it
   return fmt::to_string(fmt::join(ShownTexts(&box()->GetObject()), " "));
 }
 

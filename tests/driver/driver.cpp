@@ -354,6 +354,8 @@ void Driver::Pinch(Vec2 around, float from, float to, int frames) {
 // Keys.
 
 void Driver::Key(const std::string& keys) {
+  constexpr float REACTION = 0.2f;
+  if (keys == "Escape" || keys == "Return") Pass(REACTION);
   for (const auto kind : {WindowEvent::KeyDown, WindowEvent::KeyUp}) {
     for (const std::string& key : Split(keys, "+")) GetWindow().Inject({.kind = kind, .key = key});
   }

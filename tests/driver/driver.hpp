@@ -91,7 +91,7 @@ class Driver : public testing::Test {
   void Up(Vec2 at, int finger = 0);
 
   // Keys.
-  /// "Escape", or "Left Ctrl+V". All of it happens between two frames.
+  /// "Escape", or "Left Ctrl+V". All of it happens between two frames. He has seen what Escape or Return will act on.
   void Key(const std::string& keys);
   void HoldKey(const std::string& key, float seconds);
   void Type(const std::string& text);

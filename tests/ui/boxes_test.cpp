@@ -89,6 +89,11 @@ TEST_F(Boxes, GetKeysOnlyWhenNothingLiesOverThem) {
   Key("Escape");
   EXPECT_THAT(answers, ElementsAre("Upper0", "Lower-1"));
   EXPECT_EQ(UIManager::PopupNum(), 0);
+
+  ask("Sudden");
+  Frame();
+  for (const char* key : {"Return", "Escape"}) HoldKey(key, 0);
+  EXPECT_EQ(UIManager::PopupNum(), 1) << "he still means what was there";
 }
 
 TEST_F(Boxes, GrowWithTheirTextAndStayOnTheScreen) {

@@ -148,7 +148,7 @@ TEST_F(HudTest, ASecondTapWhereTroopsWereSelectedCountsOnceTheirListHasStoodTher
   Tap(place);
   const size_t selected = Selected().size();
   Pass(0.2f);
-  Tap(place);
+  TapAtOnce(place);
   ASSERT_TRUE(Wait([] { return CanTap("Stop"); }));
   EXPECT_EQ(Selected().size(), selected);
   Pass(0.5f);

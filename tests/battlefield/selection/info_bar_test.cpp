@@ -77,6 +77,7 @@ TEST_F(InfoBarTest, TellsOfATappedTroopAndFollowsItUntilItFalls) {
     server::GiveOrder(unit, {.eventType = ExecuteListBean::Move, .despos = {unit.Place().x, unit.Place().y - 60}});
   });
   ASSERT_TRUE(Wait([] { return std::ranges::any_of(Texts(), [](auto& text) { return text.ends_with("s"); }); }));
+  Pass(0.3f);
   const Vec2 buff = PixelsOf(*Bar()->FindDeep("buffs")->Find("0"));
   Down(buff);
   Frame(2);

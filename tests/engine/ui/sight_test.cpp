@@ -24,10 +24,13 @@ struct SightTest : UiTest {
   SightTest() { hit.clear(); }
 
   Ref<Object> ShowButton(const std::string& name, int depth, float left = 0) {
-    return Show(fmt::format(R"(<Panel size="400" class="PanelTarget" depth="{}">
-                               <Object name="{}" size="100" offset="{},0" click="OnHit"/></Panel>)",
-                            depth, name, left));
+    panels.push_back(Show(fmt::format(R"(<Panel size="400" class="PanelTarget" depth="{}">
+                                         <Object name="{}" size="100" offset="{},0" click="OnHit"/></Panel>)",
+                                      depth, name, left)));
+    return panels.back();
   }
+
+  std::vector<Ref<Object>> panels;
 };
 
 TEST_F(SightTest, ATapMeansWhatThePlayerHasSeenThere) {
@@ -54,7 +57,7 @@ TEST_F(SightTest, ATapMeansWhatThePlayerHasSeenThere) {
       {"a quick double click", nothing, 0.1, 0.1, {"button"}},
       {"a box that has just come up", cover, NO_FIRST_CLICK, 0.05, {}},
       {"a box that he has seen", cover, NO_FIRST_CLICK, 0.25, {"box"}},
-      {"a box that came up after his first click", cover, 0.4, 0.35, {}},
+      {"a box that came up after his first click", cover, 0.3, 0.25, {}},
       {"a box that came up long before his next click", cover, 0.6, 0.55, {"box"}},
       {"the map, where a button was", uncover, NO_FIRST_CLICK, 0.05, {}},
       {"the map, as he knows", uncover, NO_FIRST_CLICK, 0.25, {"map"}},
@@ -79,10 +82,7 @@ TEST_F(SightTest, ATapMeansWhatThePlayerHasSeenThere) {
     TapAtOnce(at);
     EXPECT_EQ(std::exchange(hit, {}), each.hit) << each.what;
     Pass(1);
-    while (const auto shown = world.First<PanelTarget>()) {
-      if (shown->GetObject().name == "map") break;
-      shown->GetObject().DestroyNow();
-    }
+    for (const auto& shown : std::exchange(panels, {})) shown->DestroyNow();
   }
 }
 
@@ -96,12 +96,12 @@ TEST_F(SightTest, AButtonThatChangesUnderTheFingerIsntClicked) {
 }
 
 TEST_F(SightTest, AListThatHasJustComeUpScrolls) {
-  const auto list = Show(R"(<List size="300,200"><Object size="300,1000"/></List>)");
-  const auto contents = list->Below<ScrollArea>();
-  ASSERT_TRUE(contents);
-  const float before = contents->GetObject().Position().y;
+  Pass(1);
+  std::string rows;
+  for (int i = 0; i < 20; ++i) rows += R"(<ListRow><Label literal="row"/></ListRow>)";
+  const auto list = Show(R"(<Column size="500,400"><List grow="1">)" + rows + "</List></Column>");
   Drag(PixelsOf(*list), PixelsOf(*list) - Vec2{0, 80});
-  EXPECT_NE(contents->GetObject().Position().y, before);
+  EXPECT_GT(list->Below<ScrollArea>()->GetObject().Position().y, 0);
 }
 
 }  // namespace

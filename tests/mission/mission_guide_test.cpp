@@ -137,7 +137,7 @@ TEST_F(CountedGoalsTest, WhoTapsAgainToCollectMoreIsntTakenToTheNextOne) {
   const Vec2 button = PixelsOf(LabelOf("Collect")->GetObject());
   Tap("Collect");
   ASSERT_TRUE(WaitFor("2/14"));
-  Tap(button);
+  TapAtOnce(button);
   EXPECT_TRUE(UIManager::Popuping()) << "its button has come up there";
 }
 

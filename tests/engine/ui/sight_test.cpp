@@ -57,7 +57,7 @@ TEST_F(SightTest, ATapMeansWhatThePlayerHasSeenThere) {
       {"a quick double click", nothing, 0.1, 0.1, {"button"}},
       {"a box that has just come up", cover, NO_FIRST_CLICK, 0.05, {}},
       {"a box that he has seen", cover, NO_FIRST_CLICK, 0.25, {"box"}},
-      {"a box that came up after his first click", cover, 0.3, 0.25, {}},
+      {"a box that came up after his first click", cover, 0.3, 0.2, {}},
       {"a box that came up long before his next click", cover, 0.6, 0.55, {"box"}},
       {"the map, where a button was", uncover, NO_FIRST_CLICK, 0.05, {}},
       {"the map, as he knows", uncover, NO_FIRST_CLICK, 0.25, {"map"}},

@@ -217,7 +217,7 @@ TEST_F(RenameTest, ChecksTheNameFirst) {
   Tap("Rename");
   EXPECT_FALSE(UIManager::IsWaiting());
   Enter("一二三四五六七八");
-  Tap(PixelsOf(LabelOf("Rename")->GetObject()));
+  TapAtOnce(PixelsOf(LabelOf("Rename")->GetObject()));
   EXPECT_TRUE(UIManager::IsWaiting());
   WaitForAnswers();
   EXPECT_THAT(names, ElementsAre("一二三四五六七八"));
@@ -239,7 +239,7 @@ TEST_F(RenameTest, LetsThePlayerTypeOnAfterARefusal) {
 TEST_F(RenameTest, TellsNobodyOnceItIsClosed) {
   Open();
   Enter("Northwind");
-  Tap(PixelsOf(LabelOf("Rename")->GetObject()));
+  TapAtOnce(PixelsOf(LabelOf("Rename")->GetObject()));
   world.First<PanelChangeRoleName>()->GetObject().Destroy();
   WaitForAnswers();
   EXPECT_THAT(names, IsEmpty());

@@ -306,6 +306,7 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
   ASSERT_TRUE(WaitFor("5/8"));
   PressNamed("lbTime");
   ASSERT_TRUE(WaitFor("4/8"));
+  Pass(2);  // until nothing is under way, on a slow line, too
   OnServer([&](Commander& me) {
     using namespace ls::protocol::gang;
     Commander& monty = AddCommander(me, "Monty");

@@ -99,6 +99,7 @@ void FollowAllianceOf(Commander& commander) {
   RetellHiddenUnits(battle);
   for (const auto& [id, other] : battle.commanders) other.Send<kx::client::protocol::NotifyRoleGangChange>(change);
   TellGangRelations(commander);
+  commander.NoteCityChange();  // the alliance's are listed with his own
   if (!now) PartFromAllies(commander, former);
 }
 

@@ -98,10 +98,6 @@ ReinforceListRep::Data DescribeRequests(const Commander& commander, const Unit& 
   return reply;
 }
 
-void TellOfCity(const Battle& battle, const MapObjId& id) {
-  if (const Unit* city = battle.Find(id)) TellKeepers(*city);
-}
-
 /// Calls for those who can send something.
 void CallQuartermasters(const Commander& asker, const Unit& city) {
   for (Commander* member : MembersIn(asker.battle, GangIdOf(asker.battle, asker.id))) {
@@ -232,7 +228,7 @@ Code GrantRequests(Session& session, const lobby_gang::CBReinforceApplyReq::Data
   const auto requests = RequestsToAnswer(session, ask);
   bool isAll = true;
   for (ReinforceRequest* request : requests) isAll &= SendConsignment(battle, *request);
-  TellOfCity(battle, requests.front()->city);
+  TellKeepers(battle, requests.front()->city.owner);
   return isAll ? Success : Code(GangCode::DepotIsShort);
 }
 
@@ -240,7 +236,7 @@ Code RecallRequests(Session& session, const lobby_gang::CBReinforceCancelReq::Da
   Battle& battle = RunningBattle(session.world, ask.sceneId);
   const auto requests = RequestsToAnswer(session, ask);
   for (ReinforceRequest* request : requests) RecallConsignment(battle, *request);
-  TellOfCity(battle, requests.front()->city);
+  TellKeepers(battle, requests.front()->city.owner);
   return Success;
 }
 
@@ -271,7 +267,7 @@ void MoveReinforcements(Battle& battle) {
     if (isOver || request.arrival != arrival) changed.Add(request.city);
     if (isOver) all.requests.RemoveAt(i);
   }
-  for (const MapObjId& id : changed) TellOfCity(battle, id);
+  for (const MapObjId& id : changed) TellKeepers(battle, id.owner);
 }
 
 void RestockDepots(Battle& battle) {

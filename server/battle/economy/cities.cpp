@@ -76,7 +76,7 @@ VillageOwnerChangeRes::Data ChangeHome(Commander& commander, const VillageOwnerC
   Unit& district = OwnDistrict(commander, ask.id);
   if (!commander.Own(ask.newCityId).IsCity()) throw Refusal(NotPossible);
   district.home = ask.newCityId.instance;
-  commander.NoteChange();
+  TellKeepers(district);
   return {};
 }
 

@@ -185,6 +185,7 @@ void PanelWarNewsDiplomacy::OnBtnApproveHandle(Ref<Object> button) {
   _data->foreignApplyList.RemoveIf(
       [&](const Proposal& each) { return IdentityOfProposal(each) == IdentityOfProposal(proposal); });
   UpdateDiplomacyApprovePanel();
+  RefreshPanel();  // another officer may have answered it
 }
 
 void PanelWarNewsDiplomacy::RequestRemoveApproveItem(const Proposal& proposal) {

@@ -65,6 +65,11 @@ void PanelJoinGang::Wake() {
   _views->onSelect.Add(this, &Self::OnSearchToggle);
 }
 
+/// He may also be admitted in the lobby, or have founded one without hearing of it.
+void PanelJoinGang::Frame() {
+  if (OwnFieldGangId() > 0 && !_isFounded && !UIManager::IsWaiting()) OnClose();
+}
+
 void PanelJoinGang::InitTab(std::string_view name) { _tabs->Select(name == "Build" ? FoundTab : JoinTab); }
 
 void PanelJoinGang::OnToggleCatalog(int tab) {
@@ -201,6 +206,7 @@ void PanelJoinGang::OnCreatGangClick(const GangFounding::Wish& wish) {
 }
 
 void PanelJoinGang::OnFounded(int64_t gangId, const std::string& name, const std::string& badge) {
+  _isFounded = true;
   GameUtils::SynPlayerGem(false);
   Monitor::CreateGang(badge);
   Monitor::Purchase(Monitor::PurchaseType::newLeague, 1, _createGangData ? _createGangData->costMoney : 0);

@@ -27,6 +27,7 @@ class PanelJoinGang : public Component {
   enum View { Recommended, Applied, All, ViewCount };
 
   void Wake() override;
+  void Frame() override;
   void OnToggleCatalog(int tab);
   void OnClose();
 
@@ -57,6 +58,7 @@ class PanelJoinGang : public Component {
 
   std::array<std::optional<List<Gang>>, ViewCount> _lists;
   std::optional<Terms> _createGangData;
+  bool _isFounded = false;  ///< he is being congratulated
   ShownList<Gang> _curData;
   int32_t _pageNum = 0;
   int64_t _tappedGangId = 0;  ///< the receipt of an application doesn't name the alliance

@@ -295,29 +295,37 @@ void CommandManager::DropExecutors(const std::function<bool(const PickInfo&)>& i
 
 // Orders that have no answer of their own.
 
+CommandManager::Activity CommandManager::ActivityOf(const PickInfo& pick) {
+  const auto actor = pick.FindActor();
+  return {pick.StateNow(), actor ? actor->Attr().objAttr.curState.processes.Size() : 0};
+}
+
 void CommandManager::AwaitNewState(const ICommand& command, const MapObjId& id) {
-  constexpr float LONGEST = 5;
+  constexpr double LONGEST = 5;
   const PickInfo* pick = Selector::Instance()->ActiveSelection();
   if (!pick || pick->_id != id) return;
-  _awaited.push_back({&command, id, pick->StateNow()});
-  CancelCalls(&Self::ForgetAwaited);
-  CallLater(&Self::ForgetAwaited, LONGEST);
+  _awaited.push_back({&command, id, ActivityOf(*pick), World::Current().GameTime() + LONGEST});
   UpdateCommandsBar(false);
 }
 
 bool CommandManager::AwaitsNewState(const ICommand& command) const {
   const PickInfo& pick = *Selector::Instance()->ActiveSelection();
-  return std::ranges::any_of(_awaited, [&](const Awaited& order) {
-    return order.command == &command && order.object == pick._id && order.state == pick.StateNow();
-  });
+  return std::ranges::any_of(
+      _awaited, [&](const Awaited& order) { return order.command == &command && order.object == pick._id; });
+}
+
+void CommandManager::Frame() {
+  if (_awaited.empty()) return;
+  const PickInfo* pick = Selector::Instance()->ActiveSelection();
+  const auto isOver = [&](const Awaited& order) {
+    const bool isSelected = pick && pick->_id == order.object;
+    return World::Current().GameTime() > order.end || (isSelected && ActivityOf(*pick) != order.former);
+  };
+  if (std::erase_if(_awaited, isOver) > 0) UpdateCommandsBar(false);
 }
 
 void CommandManager::OnRequestRes(const ls::protocol::common::RequestRes::Data& result) {
-  if (result.ret != 0) ForgetAwaited();
-}
-
-void CommandManager::ForgetAwaited() {
-  if (!std::exchange(_awaited, {}).empty()) UpdateCommandsBar(false);
+  if (result.ret != 0 && !std::exchange(_awaited, {}).empty()) UpdateCommandsBar(false);
 }
 
 // Following the selection.

@@ -74,8 +74,8 @@ class CommandManager : public SceneSingleton<CommandManager> {
   Task RunOnArrival(int32_t commandId, MapObjId id);
 
   bool AwaitsNewState(const ICommand& command) const;
+  void Frame() override;
   void OnRequestRes(const ls::protocol::common::RequestRes::Data& result);
-  void ForgetAwaited();
 
   void HandleOnSelectionChange();
   void HandleOnSelectionStateChange() { UpdateCommandsBar(false); }
@@ -91,10 +91,14 @@ class CommandManager : public SceneSingleton<CommandManager> {
   bool _isBarStale = false;        ///< the selection has changed meanwhile
   Task _arrival;                   ///< the map moves to the object of a chosen command
 
+  /// What an object is at: its state, and how much goes on there.
+  using Activity = std::pair<int32_t, size_t>;
+  static Activity ActivityOf(const PickInfo& pick);
   struct Awaited {
     const ICommand* command;
     MapObjId object;
-    int32_t state;  ///< when it was ordered
+    Activity former;  ///< when it was ordered
+    double end;       ///< in game time
   };
   std::vector<Awaited> _awaited;
 };

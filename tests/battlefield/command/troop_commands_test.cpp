@@ -434,6 +434,7 @@ TEST_F(TroopCommandsTest, SplittingAndCombiningKeepTheSoldiers) {
   Picture("command_split");
   Tap(UIManager::TopPopup()->FindDeep("btnSeparate"));
   Skip([] { return OwnTroopSizes() == std::vector{7, 3}; });
+  EXPECT_THAT(Offered(), Contains("Split")) << "once more";
 
   const auto other = Stage({.kind = Kind::RIFLEMEN, .size = 1, .offset = {-60, 0}}).front();
   TapCommand("Combine");

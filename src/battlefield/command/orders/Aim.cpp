@@ -45,10 +45,10 @@ std::vector<const PickInfo*> ExecutorsAbleTo(Ability ability) {
 
 client::protocol::AddExecuteListReq::Data QueueEntry(const PickInfo& unit, int32_t eventType) {
   const auto* queue = unit.QueuedOrders();
-  const bool isKnown = queue && !queue->IsEmpty();
+  const Vector2D known = queue && !queue->IsEmpty() ? queue->Last().despos : unit.LogicPos2D();
   return {.eventType = eventType,
           .id = *unit._id,
-          .curpos = isKnown ? queue->Last().despos : PanelExecuteQueue::LatestGoal().value_or(unit.LogicPos2D()),
+          .curpos = PanelExecuteQueue::LatestGoal().value_or(known),
           .roleId = GameLobbyManager::EnterBattleData.roleId};
 }
 

@@ -33,7 +33,7 @@ class CmdSupply : public Command {
   static std::optional<Centre> CentreOf(const PickInfo* pick);
   void StartAirDrop(bool hasAllies);
   void OnSelecting(const Picks& pis, Selector::EventBroadcast&);
-  void OnConfirm();
+  void Drop(const MapObjId& target);
 
   std::optional<AirDrop> _airDrop;  ///< while it waits for its target
 };
@@ -78,15 +78,14 @@ void CmdSupply::OnSelecting(const Picks& pis, Selector::EventBroadcast&) {
   const auto target = CentreOf(&pis.front());
   if (!target) return;
   UIManager::Confirm(Format(Localization::Get("AIRDROP_SUPPLY_TARGET_TER"), Verbatim(target->name)),
-                     {this, &CmdSupply::OnConfirm}, Localization::Get("WARNING"));
+                     {this, [this, id = target->id] { Drop(id); }}, Localization::Get("WARNING"));
 }
 
-void CmdSupply::OnConfirm() {
-  const PickInfo* target = ActivePick();
-  if (!_airDrop || !target || !Actor::IsCenterBuildingTp(target->_armyType)) return;
+void CmdSupply::Drop(const MapObjId& target) {
+  if (!_airDrop) return;
   Monitor::AirDropSupply();
   SocketWorker::Send<ls::protocol::supply::StartSpecialSupplyReq>(
-      {.aliesToggle = _airDrop->hasAllies, .srcId = _airDrop->source, .dstId = *target->_id});
+      {.aliesToggle = _airDrop->hasAllies, .srcId = _airDrop->source, .dstId = target});
   Finish();
 }
 

@@ -326,9 +326,26 @@ TEST_F(MarksTest, AreListedAnewAfterALostAnswer) {
   Tap("Marks");
   Tap(Marks("personal", "add"));
   Tap("Add mark");
-  ASSERT_TRUE(WaitLong([] { return Shows(Localization::Get("ConnectError_WaitingTimeOut")); }));
+  EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
   Key("Return");
   EXPECT_TRUE(WaitFor("1/20"));
+}
+
+TEST_F(MarksTest, ThoseOfTheAllianceKeepWhatAnotherMemberHasJustChanged) {
+  ASSERT_TRUE(EnterBattle());
+  const auto tell = [](const char* description) {
+    Push<PointMarkRes>({{{.id = 1, .name = "Ford", .description = description}}});
+  };
+  server->Break("PointMarkReq", {.isSilent = true});
+  Tap("Marks");
+  tell("Two guns");
+  Tap(Beside("Ford", "option"));
+  Tap("Enemy");
+  SocketWorker::IsTracing = true;
+  Tap("Save");
+  tell("Mined");
+  Frame(3);
+  EXPECT_THAT(Logged(), testing::ContainsRegex("Send.*PointMarkReviseReq.*Mined"));
 }
 
 TEST_F(MarksTest, StandByTagAndEndAtTwenty) {

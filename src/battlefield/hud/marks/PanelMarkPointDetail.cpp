@@ -50,6 +50,18 @@ void Ask(PanelMarkPointDetail* window, typename Req::Data data) {
   });
 }
 
+/// What the player has left as it was in the alliance's bookmark `former` stays as it is by now.
+PointMarkReviseReq::Data WithOthersChanges(PointMarkReviseReq::Data own, const PointMark& former,
+                                           const List<PointMark>& marks) {
+  for (const PointMark& now : marks) {
+    if (!now.isGangMark || now.id != former.id) continue;
+    if (own.name == former.name) own.name = now.name;
+    if (own.label == former.label) own.label = now.label;
+    if (own.description == former.description) own.description = now.description;
+  }
+  return own;
+}
+
 PointMark ProposedMark() {
   const Vector2D pos = MiddleOfView();
   return {.name = Format("X {0}, Y {1}", UIManager::LogicPosToUIPos(pos.x), UIManager::LogicPosToUIPos(pos.y)),
@@ -136,7 +148,12 @@ void PanelMarkPointDetail::OnModifyBtnClick() {
   if (name == _point.name.Stored() && ChosenTag() == _point.label && description == _point.description.Stored()) {
     return OnClose();
   }
-  Ask<PointMarkReviseReq, PointMarkReviseRes>(this, {_point.id, _point.isGangMark, name, ChosenTag(), description});
+  const PointMarkReviseReq::Data changed{_point.id, _point.isGangMark, name, ChosenTag(), description};
+  if (!_point.isGangMark) return Ask<PointMarkReviseReq, PointMarkReviseRes>(this, changed);
+  // All of it is sent, and other members may have changed the rest meanwhile.
+  Request<PointMarkReq, PointMarkRes>(this, {}).Then([this, changed](const PointMarkRes::Data& now) {
+    Ask<PointMarkReviseReq, PointMarkReviseRes>(this, WithOthersChanges(changed, _point, now.marks));
+  });
 }
 
 void PanelMarkPointDetail::OnDeleteBtnClick() {

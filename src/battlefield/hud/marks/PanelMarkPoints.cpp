@@ -2,12 +2,12 @@
 
 #include "app/device/SystemInfoConfig.hpp"
 #include "app/session/GameLobbyManager.hpp"
-#include "app/session/SocketWorker.hpp"
 #include "battlefield/hud/PanelCharacterHead.hpp"
 #include "battlefield/hud/marks/PanelMarkPointDetail.hpp"
 #include "battlefield/hud/slide.hpp"
 #include "pushes/push_kinds.hpp"
 #include "resources/Localization.hpp"
+#include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -59,15 +59,21 @@ void PanelMarkPoints::Refresh() {
     section->points.clear();
     section->Refresh();
   }
-  SocketWorker::Send<ls::protocol::globallist::PointMarkReq>({});
+  RequestMarks();
+}
+
+void PanelMarkPoints::RequestMarks() {
+  Request<ls::protocol::globallist::PointMarkReq, PointMarkRes>(this, {}, {.isMasked = false, .isRepeated = true});
 }
 
 void PanelMarkPoints::OnNewPushes(const LobbyNewPushInfoRep::Data& news) {
   using enum PushMsgType;
-  if (IsShown() && TellOf(news.lobbyPushInfoList, {GangAddPoint, GangUpdatePoint, GangDeletePoint})) Refresh();
+  if (IsShown() && TellOf(news.lobbyPushInfoList, {GangAddPoint, GangUpdatePoint, GangDeletePoint})) RequestMarks();
 }
 
+/// All that there are. Until they come, a list that others have changed stays as it is.
 void PanelMarkPoints::OnSynPointsRes(const PointMarkRes::Data& reply) {
+  for (const auto& section : {_personal, _gang}) section->points.clear();
   for (const PointMark& point : reply.marks) Section(point.isGangMark).points[point.id] = point;
   _personal->Refresh();
   _gang->Refresh();

@@ -39,6 +39,7 @@ class PanelMarkPoints : public SceneSingleton<PanelMarkPoints> {
   void Wake() override;
   void Frame() override;
   void OnTweenFinished();
+  void RequestMarks();
   void OnNewPushes(const LobbyNewPushInfoRep::Data& news);
   void OnSynPointsRes(const PointMarkRes::Data& reply);
   PanelMarkPoints_Section& Section(bool isGang) const { return isGang ? *_gang : *_personal; }

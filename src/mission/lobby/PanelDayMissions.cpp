@@ -9,6 +9,7 @@
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/lists/FillRows.hpp"
+#include "ui/time/server_day.hpp"
 
 namespace kx {
 
@@ -30,6 +31,12 @@ void PanelDayMissions::AskForMissions() {
   RequestForListeners<SynDailyMissionDataReq, SynDailyMissionDataRep>(this, {}, {.isRepeated = true});
 }
 
+/// Missions, refreshes and chests begin anew each day, also in an open window.
+void PanelDayMissions::FollowDay() {
+  RequestForListeners<SynDailyMissionDataReq, SynDailyMissionDataRep>(this, {},
+                                                                      {.isMasked = false, .isRepeated = true});
+}
+
 void PanelDayMissions::OnClose() {
   PanelGameLobby::ShowNewRedTip("btMission", std::ranges::any_of(_progressMissions, &ExtMission::IsFinished));
   ClosePopup(this);
@@ -37,6 +44,8 @@ void PanelDayMissions::OnClose() {
 
 void PanelDayMissions::OnSynDayMissionRep(const SynDailyMissionDataRep::Data& reply) {
   if (reply.retCode != 0) return;
+  CancelCalls(&Self::FollowDay);
+  CallLater(&Self::FollowDay, SecondsToNextDay());
   SetMissions(reply.dayMissionList);
   SetRefreshCount(reply.refreshCount);
   _totalStarCount = reply.totalStarCount;

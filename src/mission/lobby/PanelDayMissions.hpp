@@ -26,6 +26,7 @@ class PanelDayMissions : public PanelBaseMission {
  private:
   void Start() override;
   void AskForMissions();
+  void FollowDay();
   void OnSynDayMissionRep(const lobby::protocol::mission::SynDailyMissionDataRep::Data& reply);
   void OnSubmitMissionRep(const lobby::protocol::mission::SubmitMissionRep::Data& reply);
   void OnRefreshDayMissionRep(const lobby::protocol::mission::RefreshDayMissionRep::Data& reply);

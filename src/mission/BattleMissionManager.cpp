@@ -187,10 +187,7 @@ void BattleMissionManager::OnMissionCanSubmitRes(const LogicMissionCanSubmitRep:
 }
 
 void BattleMissionManager::OnSubmitMissionRep(const LogicSubmitMissionRep::Data& reply) {
-  if (reply.retCode != 0) {
-    ErrCodeManager::ShowServerError(reply.retCode);
-    return AskAfterGoal(reply.retCode);
-  }
+  if (reply.retCode != 0) return ErrCodeManager::ShowServerError(reply.retCode);
   _progressMissions.Remove(reply.missionId);
   SetProgressMissionList(reply.curMainMissionList);
   if (_curGoalMission && _curGoalMission->Id() == reply.missionId) {

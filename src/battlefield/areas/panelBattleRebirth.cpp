@@ -50,7 +50,8 @@ void panelBattleRebirth::OpenBelow() {
 void panelBattleRebirth::Wake() {
   _isLiuWang = static_cast<bool>(panelBattleRebirthBtn::Instance());
   SocketWorker::AddProtListener<Exile>(this, &Self::Fresh);
-  Tell<ls::protocol::battlefield::BattlefieldSurrenderRewardInfoReq>({});
+  Request<ls::protocol::battlefield::BattlefieldSurrenderRewardInfoReq, Exile>(this, {},
+                                                                               {.isMasked = false, .isRepeated = true});
 }
 
 /// His troops may take a city meanwhile, which ends the exile.

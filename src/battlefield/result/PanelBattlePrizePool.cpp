@@ -28,7 +28,7 @@ void PanelBattlePrizePool::Start() {
   Monitor::ViewRewards();
   _phases.Bind(_scrollView, [this](const Ref<Object>& row, const PhaseInfo& phase) { OnFillData(row, phase); });
   SocketWorker::AddProtListener<PrizePoolInfoRes>(this, &Self::OnPrizePoolInfoRes);
-  Request<ls::protocol::prizepool::PrizePoolInfoReq, PrizePoolInfoRes>(this, {});
+  Request<ls::protocol::prizepool::PrizePoolInfoReq, PrizePoolInfoRes>(this, {}, {.isRepeated = true});
 }
 
 void PanelBattlePrizePool::OnPrizePoolInfoRes(const PrizePoolInfoRes::Data& data) {

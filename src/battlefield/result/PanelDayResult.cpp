@@ -67,8 +67,12 @@ void PanelDayResult::Start() {
   _scrollView->OnPageIndexChange().Add(this, &Self::OnPageIndexChange);
   SocketWorker::AddProtListener<BattlefiledDayRewardRes>(this, &Self::OnRecvDayResultInfo);
   SocketWorker::AddProtListener<BattlefieldDayRewardReceiveRes>(this, &Self::OnRewardReceiveRes);
-  Tell<BattlefiledDayRewardReq>({});
+  RequestResult();
   Refresh();
+}
+
+void PanelDayResult::RequestResult() {
+  Request<BattlefiledDayRewardReq, BattlefiledDayRewardRes>(this, {}, {.isMasked = false, .isRepeated = true});
 }
 
 void PanelDayResult::ShowTimeLeft() {
@@ -149,7 +153,7 @@ void PanelDayResult::OnClickBtnViewR() { _scrollView->ScrollToPage(_rewardIndex 
 void PanelDayResult::OnGetRewardBtnClick() {
   Request<BattlefieldDayRewardReceiveReq, BattlefieldDayRewardReceiveRes>(this, {})
       .Then([this](const auto&) { ShowGetRewardsTip(); })
-      .Else([](int32_t) { Tell<BattlefiledDayRewardReq>({}); });  // it may have been collected all the same
+      .Else([this](int32_t) { RequestResult(); });  // it may have been collected all the same
   Monitor::GetDayResultRewards();
 }
 

@@ -24,6 +24,7 @@ class PanelDayResult : public Component {
 
  private:
   void Start() override;
+  void RequestResult();
   void ShowTimeLeft();
   void OnRecvDayResultInfo(const Result& data);
   void Refresh();

@@ -33,7 +33,7 @@ using namespace ls::protocol::situation;
 /// The window's own listeners hear the answer.
 template <class Req, class Rep>
 void Ask(panelSituation* window) {
-  Request<Req, Rep>(window, {}).Always([](const typename Rep::Data&) {});
+  Request<Req, Rep>(window, {}, {.isRepeated = true}).Always([](const typename Rep::Data&) {});
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ COMPONENT(PanelBattleMissions) { Bind<&Self::_dragPanel, &Self::_subPanels, &Sel
 void PanelBattleMissions::Start() {
   SocketWorker::AddProtListener<LogicSynMissionDataRep>(this, &Self::OnSynMissionDataRep);
   SocketWorker::AddProtListener<LogicSubmitMissionRep>(this, &Self::OnSubmitMissionRep);
-  RequestForListeners<LogicSynMissionDataReq, LogicSynMissionDataRep>(this, {});
+  RequestForListeners<LogicSynMissionDataReq, LogicSynMissionDataRep>(this, {}, {.isRepeated = true});
 }
 
 void PanelBattleMissions::Gone() { CachedMissionData::SaveConfig(); }

@@ -39,7 +39,7 @@ void PanelOwenerShipChange::Wake() {
 
 void PanelOwenerShipChange::Init(const MapObjId& id) {
   _myId = id;
-  Tell<VillageOwnerInfoReq>({.id = id});
+  Request<VillageOwnerInfoReq, VillageOwnerInfoRes>(this, {.id = id}, {.isMasked = false, .isRepeated = true});
 }
 
 void PanelOwenerShipChange::SetData(const VillageOwnerInfoRes::Data& village) {

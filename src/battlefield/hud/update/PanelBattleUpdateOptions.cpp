@@ -19,7 +19,9 @@ void PanelBattleUpdateOptions::Wake() {
 }
 
 void PanelBattleUpdateOptions::RequestInfo() {
-  Tell<ls::protocol::role::AdjustBattleInfoReq>({.sceneId = GameLobbyManager::EnterBattleData.id});
+  Request<ls::protocol::role::AdjustBattleInfoReq, AdjustBattleInfoRep>(
+      this, {.sceneId = GameLobbyManager::EnterBattleData.id}, {.isMasked = false, .isRepeated = true})
+      .Always([](const AdjustBattleInfoRep::Data&) {});
 }
 
 void PanelBattleUpdateOptions::OnAdjustBattleInfoRep(const AdjustBattleInfoRep::Data& reply) {

@@ -99,6 +99,7 @@ TEST_F(LobbyMissionsTest, MainOnesComeInTurnAndShowTheirRewards) {
 
   Did(Deed::RecruitOfficer);
   ASSERT_TRUE(WaitLong([] { return Shows("Mission complete"); }));
+  Pass(0.3f);
   Key("Escape");
   EXPECT_TRUE(Wait([] { return !Shows("Recruit an officer"); })) << "the back key collects, too";
 }

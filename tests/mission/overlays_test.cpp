@@ -91,6 +91,7 @@ TEST_F(OverlaysTest, TheBackKeyLeavesATipBeforeItsWindow) {
   ui->GetObject().Add<GameAndroidManager>();
   LobbyGuideManager::CombineGuide(window);
   ASSERT_TRUE(Tells("Lobby_Guide_Tip18"));
+  Pass(0.3f);
   Key("Escape");
   Frame(2);
   EXPECT_FALSE(Tells("Lobby_Guide_Tip18"));

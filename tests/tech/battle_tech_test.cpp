@@ -211,6 +211,7 @@ TEST_F(CastingTest, AfterARefusedOrUnansweredCheckAPolicyCanBeTriedAgain) {
     Tap("War bonds");
     Tap("Enact");
     ASSERT_TRUE(WaitLong([&] { return Shows(message); }));
+    Pass(0.3f);
     if (UIManager::Popuping()) Key("Return");
     server->Mend();
   }

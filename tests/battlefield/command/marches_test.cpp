@@ -92,6 +92,7 @@ TEST_F(MarchTest, TheBackKeyIsMeantForATroopThatHasGoneMeanwhile) {
   Pass(30);
   Key("Escape");
   EXPECT_TRUE(World::Current().First<KXMessageBox>()) << "he knows by now";
+  Pass(0.3f);
   Key("Escape");
 
   loseSelectedTroop();

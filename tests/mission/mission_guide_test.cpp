@@ -135,7 +135,7 @@ TEST_F(CountedGoalsTest, WhoTapsAgainToCollectMoreIsntTakenToTheNextOne) {
   ASSERT_TRUE(WaitLong([] { return BattleMissionManager::Instance()->CanSubmit(); }));
   Pass(1);
   const Vec2 button = PixelsOf(LabelOf("Collect")->GetObject());
-  Tap("Collect");
+  TapAtOnce(button);
   ASSERT_TRUE(WaitFor("2/14"));
   TapAtOnce(button);
   EXPECT_TRUE(UIManager::Popuping()) << "its button has come up there";

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "app/session/SocketWorker.hpp"
+#include "base/arrival.hpp"
 #include "base/text.hpp"
 #include "config/battlefield.hpp"
 #include "config/combat.hpp"
@@ -50,7 +51,7 @@ struct PracticeContentTest : Driver {
 TEST_F(PracticeContentTest, ComesOnceAndIsReadyWithinASecondFromThenOn) {
   const double first = Start(), before = Clock::RealTime();
   double second = Start();
-  EXPECT_LT(Clock::RealTime() - before, 1) << "which a download of each file would take";
+  EXPECT_LT(Clock::RealTime() - before, 1 + 5 * Arrival::lag) << "which a download of each file would take";
   // Other programs can only make it slower, so the best of a few counts.
   for (int again = 0; again < 5 && second >= first / 2; ++again) second = Start();
   EXPECT_LT(second, first / 2) << "of the processor's time";

@@ -182,11 +182,12 @@ TEST_F(TroopsTest, WhoCanCommandNoMoreTroopsReadsItBeforeHeOrdersWeapons) {
 
 TEST_F(TroopsTest, WhatCantBePaidForHasADimButton) {
   Enter();
-  OnServer([](Commander& player) {
+  const auto spendAll = [](Commander& player) {
     server::Unit& city = *player.Capital();
-    server::Receive(city, {{Kind::RIFLEMEN, 100}});
     server::Pay(city, {{Good::MONEY, server::AmountHeld(city, Good::MONEY)}});
-  });
+  };
+  OnServer([](Commander& player) { server::Receive(*player.Capital(), {{Kind::RIFLEMEN, 100}}); });
+  OnServer(spendAll);
   const auto skinOf = [](const std::string& panel, const std::string& path) {
     return Popup(panel, path)->Get<Button>()->SkinName();
   };
@@ -197,6 +198,7 @@ TEST_F(TroopsTest, WhatCantBePaidForHasADimButton) {
   Picture("arsenal-no-money");
   while (UIManager::Popuping()) Key("Escape"), Pass(0.5f);
 
+  OnServer(spendAll);  // taxes have come in meanwhile
   Open(Kind::BARRACKS, "COMMAND_FORM_TROOP");
   ASSERT_TRUE(Wait([] { return bool(Popup("panelFormTroop", "content/Res/bt1")); }));
   EXPECT_EQ(skinOf("panelFormTroop", "content/Res/bt1"), "button.idle");

@@ -133,7 +133,7 @@ COMPONENT(MenuRow) { Bind<&Self::Open>(type); }
 
 TEST_F(Helpers, AMenuOutlivesTheQuickTapThatOpensIt) {
   const auto row = OpenText(R"(<Button class="MenuRow" text="MsgBox_OK" click="Open"/>)", false);
-  Frame();
+  Pass(0.3f);
   for (const auto kind : {WindowEvent::TouchDown, WindowEvent::TouchUp}) {
     GetWindow().Inject({.kind = kind, .at = PixelsOf(*row)});
   }

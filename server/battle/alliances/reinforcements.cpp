@@ -78,9 +78,10 @@ Unit& CityToReinforce(const Commander& commander, const MapObjId& id) {
   return city;
 }
 
-ReinforceListRep::Data DescribeRequests(const Commander& commander, const Unit& city) {
+template <class Rep = ReinforceListRep>
+typename Rep::Data DescribeRequests(const Commander& commander, const Unit& city) {
   Battle& battle = commander.battle;
-  ReinforceListRep::Data reply{
+  typename Rep::Data reply{
       .sceneId = battle.id, .objId = city.Id(), .maxPortion = PortionsOf(city), .availablePortion = PortionsOf(city)};
   for (const ReinforceRequest& request : battle.State<Reinforcements>().requests) {
     if (request.city != city.Id()) continue;
@@ -152,7 +153,7 @@ void ChangeRequests(Commander& commander, const ReinforceModifyReq::Data& ask) {
   commander.Try(ReinforceModifyReq::PROTOCOL_TYPE, [&] { ReplaceRequests(commander, city, ask.selected); });
   if (!hadRequests && HasOpenRequests(city)) CallQuartermasters(commander, city);
   TellKeepers(city);
-  commander.Send<ReinforceListRep>(DescribeRequests(commander, city));
+  commander.Send<ReinforceModifyRep>(DescribeRequests<ReinforceModifyRep>(commander, city));
 }
 
 LCManageReinforceListRes::Data ListCitiesToReinforce(Commander& commander, const CLManageReinforceListReq::Data&) {

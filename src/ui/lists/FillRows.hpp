@@ -21,12 +21,20 @@ size_t IdentityOf(const T& item) {
     return IdentityOf(item.Id());
   } else if constexpr (requires { item.roleId; }) {
     return IdentityOf(item.roleId);
+  } else if constexpr (requires { item.gangId; }) {
+    return IdentityOf(item.gangId);
+  } else if constexpr (requires { item.techId; }) {
+    return IdentityOf(item.techId);
+  } else if constexpr (requires { item.chestId; }) {
+    return IdentityOf(item.chestId);
   } else if constexpr (requires { item.owner + item.instance; }) {
     return Meaning::Join(IdentityOf(item.owner), IdentityOf(item.instance));
   } else if constexpr (requires { item ? IdentityOf(*item) : 0; }) {
     return item ? IdentityOf(*item) : 0;
   } else if constexpr (requires { item.first; }) {
     return IdentityOf(item.first);
+  } else if constexpr (requires { item.Stored(); }) {
+    return IdentityOf(item.Stored());
   } else if constexpr (requires { std::hash<T>()(item); }) {
     return std::hash<T>()(item);
   } else {

@@ -236,7 +236,8 @@ TEST_F(SelectionTest, ADoubleTapTakesAllOfAKindWhoAttackTogetherAndStop) {
   EXPECT_THAT(SelectedIds(), UnorderedElementsAreArray(IdsOf(tanks)));
 
   TapCommand("Attack");
-  TapOn(foe);
+  TapAtOnce(PixelsOf(foe->TransformPosLogic()));
+  Pass(0.35f);
   EXPECT_TRUE(foe->GetObject().Find("target_jingong_02(Clone)"));
   Picture("command_attack");
   const auto hunts = [&](const Ref<Actor>& tank) {
@@ -333,8 +334,8 @@ TEST_F(SelectionTest, AnOrderRightAfterAGroupWasCalledIsNotForTheFormerTroop) {
   ASSERT_THAT(Offered(), Contains("Disband"));
   const Vec2 disband = PixelsOf(LabelOf("Disband")->GetObject());
   server->Break("ArmyListGroupArmyListReq", {.delay = std::chrono::milliseconds(500)});
-  Tap(PanelCityAndTroopList::Instance()->GetObject().FindDeep("quickGroups")->Find("2"));
-  Tap(disband);
+  TapAtOnce(PixelsOf(*PanelCityAndTroopList::Instance()->GetObject().FindDeep("quickGroups")->Find("2")));
+  TapAtOnce(disband);
   EXPECT_TRUE(Wait([&] { return SelectedIds() == std::vector{tanks[1]->Id()}; }));
   EXPECT_FALSE(UIManager::Popuping());
   server->Mend();

@@ -95,7 +95,8 @@ TEST_F(ListsTest, PutTroopsIntoAGroupAndRecallIt) {
     return std::ranges::none_of(ActorManager::Instance()->Actors(),
                                 [](const auto& entry) { return entry.second->IsMy(); });
   }));
-  Tap(Drawer("quickGroups")->Find("2"));
+  Pass(1);
+  TapAtOnce(PixelsOf(*Drawer("quickGroups")->Find("2")));
   Push<ArmyListGroupArmyListRes>(
       {.id = -1, .armies = {{.id = {1, 2}, .weapType = Kind::SHERMAN}}});  // for somebody else
   EXPECT_FALSE(IsAnythingSelected());
@@ -237,10 +238,14 @@ TEST_F(ListsTest, AGroupIsSelectedWithoutThoseInside) {
   const GroupArmy free{.id = troop->Id(), .weapType = troop->WeaponType(), .num = 12};
   GroupArmy carried{.id = {1, 3}, .weapType = Kind::SHERMAN, .num = 12};
   carried.armyState.show.type = ArmyShowInfo::BeLoading;
-  Tap("3rd Group");
+  const auto tapGroup = [this] {
+    Pass(1);
+    TapAtOnce(PixelsOf(LabelOf("3rd Group")->GetObject()));
+  };
+  tapGroup();
   Push<ArmyListGroupArmyListRes>({.id = 3, .armies = {carried}});
   EXPECT_FALSE(IsAnythingSelected());
-  Tap("3rd Group");
+  tapGroup();
   Push<ArmyListGroupArmyListRes>({.id = 3, .armies = {free, carried}});
   EXPECT_EQ(Selected().size(), 1u);
 }

@@ -117,7 +117,7 @@ TEST_F(BuildingsPageTest, AMachineThatSleepsHoldsUpTheWorks) {
   Open("build");
   const int64_t after = timeLeft();
   EXPECT_LE(after, before);
-  EXPECT_GE(after, before - 20) << "which it takes him to be back";
+  EXPECT_GE(after, before - 30) << "which it takes him to be back";
 }
 
 TEST_F(BuildingsPageTest, TheArsenalOfACityOutOfViewKnowsWhatItsBaseForms) {

@@ -393,7 +393,7 @@ TEST_F(FieldGangsTest, AskersAndTheirLeaderHearOfReinforcements) {
     return std::ranges::count(me.commander.role.State<Pushes>().kept, PushMsgType::ReinforceApply, &KeptPush::Type);
   };
   bo.Send<ReinforceModifyReq>({battle.id, city, {{0, FOOD}}});
-  const int32_t first = bo.Last<ReinforceListRep>().selected[0].id;
+  const int32_t first = bo.Last<ReinforceModifyRep>().selected[0].id;
   bo.Send<ReinforceModifyReq>({battle.id, city, {{first, FOOD}, {0, FOOD}}});
   EXPECT_EQ(callsOfLeader(), 1);
 

@@ -349,8 +349,8 @@ TEST_F(MarksTest, ThoseOfTheAllianceKeepWhatAnotherMemberHasJustChanged) {
   SocketWorker::IsTracing = true;
   Tap("Save");
   tell("Mined");
-  Frame(3);
-  EXPECT_THAT(Logged(), testing::ContainsRegex("Send.*PointMarkReviseReq.*Mined"));
+  const auto isKept = testing::ContainsRegex("Send.*PointMarkReviseReq.*Mined");
+  EXPECT_TRUE(Wait([&] { return testing::Value(Logged(), isKept); }));
 }
 
 TEST_F(MarksTest, StandByTagAndEndAtTwenty) {

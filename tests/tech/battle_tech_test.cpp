@@ -272,6 +272,16 @@ TEST_F(CastingTest, ACityOutOfSightIsChosenInTheList) {
   EXPECT_TRUE(WaitForPoints(10));
 }
 
+TEST_F(CastingTest, ACityThatIsOnlyLookedAtInHomeAffairsIsNoTarget) {
+  ASSERT_TRUE(EnterBattle());
+  OpenDrawer();
+  Tap("Scrap drive");
+  Tap("Affairs");
+  Tap("Build");
+  EXPECT_TRUE(Wait(&IsAnythingSelected)) << "the page picks a centre";
+  EXPECT_FALSE(PolicyCaster::IsAwaitingTarget());
+}
+
 TEST_F(CastingTest, ACoolDownGoesOnWhileNoFramesAreDrawn) {
   ASSERT_TRUE(EnterBattle());
   Tap("Quick use");

@@ -282,6 +282,11 @@ void CommandManager::StopCurrentCommand() {
   OnCommandEnd();
 }
 
+void CommandManager::StopWaiting() {
+  if (isShowCancel) StopCurrentCommand();
+  PolicyCaster::CancelChoice();
+}
+
 void CommandManager::CallOffOrder() {
   if (PolicyCaster::IsAwaitingTarget()) return;  // it was about a policy, which can still be enacted elsewhere
   StopCurrentCommand();

@@ -31,10 +31,9 @@ class CommandManager : public SceneSingleton<CommandManager> {
   void NotifyFinished(ICommand& command);
   /// Cancels it.
   void StopCurrentCommand();
-  /// Cancels it if it waits for its target: it would take a selection that the player makes by a button for that.
-  void StopWaiting() {
-    if (isShowCancel) StopCurrentCommand();
-  }
+  /// Cancels a command, or a policy, that waits for its target: it would take a selection that the player makes by a
+  /// button for that.
+  void StopWaiting();
   /// The player has turned a warning about it down, or closed it in haste: he reads that nobody sets off.
   void CallOffOrder();
   /// An order to this object has gone out, which only its new state will answer. Until then, or until a refusal, the

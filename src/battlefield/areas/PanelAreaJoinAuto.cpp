@@ -40,16 +40,15 @@ void PanelAreaJoinAuto::Start() {
   // Without a place there is no game, also for who closes this window first. Who has one already is told it again.
   Request<AreaCheckAndJoinReq, AreaCheckAndJoinRep>(PlayerManager::Instance().Get(), {},
                                                     {.isMasked = false, .isRepeated = true})
-      .Then([](const AreaCheckAndJoinRep::Data& place) {
-        if (place.terId >= 0) TerrainCamera::Instance()->LookAtLogicPos(place.pos);
+      .Then([window = Ref<Object>(&GetObject())](const AreaCheckAndJoinRep::Data& place) {
+        if (place.terId >= 0) return TerrainCamera::Instance()->LookAtLogicPos(place.pos);
+        OpenPopup<PanelAreaJoinAutoNoTer>({.panel = "panelAreaJoinAutoNoTer"})->SetParentPanel(window);
       });
   Tell<ls::protocol::situation::SituationDiagramReq>({});
 }
 
 void PanelAreaJoinAuto::OnAreaCheckAndJoinRep(const AreaCheckAndJoinRep::Data& place) {
-  if (place.terId < 0) {
-    return OpenPopup<PanelAreaJoinAutoNoTer>({.panel = "panelAreaJoinAutoNoTer"})->SetParentPanel(&GetObject());
-  }
+  if (place.terId < 0) return;
   _camp->SetActive(place.campId >= 1);
   if (place.campId >= 1) {
     _lbCampVal->SetText(place.campName);

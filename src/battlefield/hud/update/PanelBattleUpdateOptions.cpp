@@ -3,6 +3,7 @@
 #include "base/format.hpp"
 #include "battlefield/hud/update/PanelBattleUpdateOfficerChoose.hpp"
 #include "resources/Localization.hpp"
+#include "ui/OnTopAgain.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/time/UtilityTools.hpp"
@@ -16,6 +17,7 @@ COMPONENT(PanelBattleUpdateOptions) {
 
 void PanelBattleUpdateOptions::Wake() {
   SocketWorker::AddProtListener<AdjustBattleInfoRep>(this, &Self::OnAdjustBattleInfoRep);
+  OnTopAgain.Add(this, &Self::RequestInfo);  // after a change the time to the next one begins anew
 }
 
 void PanelBattleUpdateOptions::RequestInfo() {
@@ -51,10 +53,7 @@ Task PanelBattleUpdateOptions::CountDown(int64_t seconds) {
 
 void PanelBattleUpdateOptions::OnOfficerBtnClick() {
   const auto choice = OpenPopup<PanelBattleUpdateOfficerChoose>({.panel = "panelBattleUpdateOfficerChoose"});
-  choice->onAdjustOfficerSaved = {this, [this](int32_t count) {
-                                    OnAdjustOfficer(count);
-                                    RequestInfo();  // the time to the next change begins anew
-                                  }};
+  choice->onAdjustOfficerSaved = {this, &Self::OnAdjustOfficer};
 }
 
 void PanelBattleUpdateOptions::OnClose() {

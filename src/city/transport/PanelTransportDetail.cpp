@@ -17,7 +17,8 @@ COMPONENT(PanelTransportDetail) {
 
 void PanelTransportDetail::Init(const MapObjId& tradeId, const MapObjId& id, const Ref<Object>& list) {
   _list = list;
-  Request<TransListItemDetailReq, TransportListItemDetailRes>(this, {tradeId, id}, {.isMasked = false})
+  Request<TransListItemDetailReq, TransportListItemDetailRes>(this, {tradeId, id},
+                                                              {.isMasked = false, .isRepeated = true})
       .Then(&Self::OnDetail)
       .Else([this](int32_t) { OnClose(); });
 }

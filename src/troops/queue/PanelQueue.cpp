@@ -226,7 +226,7 @@ void PanelQueue::OnAllQuickBtnClick() {
 }
 
 void PanelQueue::OnAllQuickDiamondRes(const AllDiamondRes::Data& price) {
-  if (price.qucickFunction.type != _quickType) return;
+  if (price.qucickFunction.type != _quickType || price.buildId != _state.buildId) return;
   _quickCost = price.diamond - GameUtils::CrystalNum();
   UIManager::ShowCrystalCostBox(Question(WordsOf(Kind()).finishAll), price.diamond, {this, &Self::OnAllQuickConfirm});
 }

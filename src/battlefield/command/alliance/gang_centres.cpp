@@ -65,9 +65,13 @@ class CentreCommand : public Command {
                            Localization::Get("MESSAGEBOX_NO"));
   }
 
+  /// An order about this centre.
   template <class Req>
-  Callback<> Sending(const typename Req::Data& request) {
-    return {this, [request] { Tell<Req>(request); }};
+  Callback<> Sending(const MapObjId& id, const typename Req::Data& request) {
+    return {this, [this, id, request] {
+              Tell<Req>(request);
+              AwaitNewState(id);
+            }};
   }
 
  private:
@@ -89,9 +93,9 @@ class CmdGangCityCreate : public CentreCommand {
     const PlayerInfo& player = PlayerManager::Instance()->MainPlayer();
     if (player._ganId < 0) return Explain("NOT_JOIN_GANG");
     if (player._ganId == 0 || player._cities.Size() < 2) return Explain("GANG_CITY_NEED_2_CITY");
-    const auto found = [id] {
+    const auto found = [send = Sending<CreateGangCityReq>(id, {id})] {
       Monitor::RebuiltGangCity();
-      Tell<CreateGangCityReq>({id});
+      send();
     };
     ShowPrice(Kind::ALLIANCE_CITY, id, "GAMEUNITFUNC_GANG_CITY_CREATE", "CREATE_CB_TO_GANG_CITY", {this, found});
   }
@@ -110,7 +114,7 @@ class CmdGangMiracleCreate : public CentreCommand {
   void ShowConfirm(const MapObjId& id) override {
     if (!IsKnown()) return;
     ShowPrice(Kind::ALLIANCE_WONDER, id, "GAMEUNITFUNC_GANG_MIRACLE_CREATE", "CREATE_CB_TO_GANG_MIRACLE",
-              Sending<CreateGangMiracleReq>({id}));
+              Sending<CreateGangMiracleReq>(id, {id}));
   }
 };
 COMMAND(CmdGangMiracleCreate);
@@ -124,7 +128,8 @@ class CmdGangCityMiracleBack : public CentreCommand {
 
   void ShowConfirm(const MapObjId& id) override {
     if (!IsKnown()) return;
-    UIManager::Confirm(Localization::Get("GANG_CITY_MIRACLE_GIVE_BACK"), Sending<ReturnCityAndMiracleToRoleReq>({id}),
+    UIManager::Confirm(Localization::Get("GANG_CITY_MIRACLE_GIVE_BACK"),
+                       Sending<ReturnCityAndMiracleToRoleReq>(id, {id}),
                        Localization::Get("GAMEUNITFUNC_GANG_CITY_MIRACLE_BACK"));
   }
 };
@@ -139,7 +144,7 @@ class CmdGangMiracleUse : public CentreCommand {
     UIManager::Confirm(
         Format(Localization::Get("CREATE_CB_TO_CENTER"), Localization::Get("ARMYTYPE_STRONGHOLD"),
                cost ? PriceInWords(*cost) : "-"),
-        Sending<ls::protocol::army::CreateCenterBuildingReq>({.type = Kind::STRONGHOLD, .targetId = id}));
+        Sending<ls::protocol::army::CreateCenterBuildingReq>(id, {.type = Kind::STRONGHOLD, .targetId = id}));
   }
 };
 COMMAND(CmdGangMiracleUse);
@@ -162,10 +167,10 @@ class CmdCityDrop : public CentreCommand {
   }
 
   void ShowConfirm(const MapObjId& id) override {
-    const auto abandon = [id, kind = ActivePick()->_weaponType] {
+    const auto abandon = [send = Sending<AbandonCityAndMiracleToNpcReq>(id, {id}), kind = ActivePick()->_weaponType] {
       Monitor::Abandon(kind);
       AudioManager::Play("action_build_destroy");
-      Tell<AbandonCityAndMiracleToNpcReq>({id});
+      send();
     };
     UIManager::Confirm(Localization::Get("DROP_AREA"), {this, abandon}, Localization::Get("DROP_AREA_TITLE"));
   }

@@ -8,7 +8,7 @@
 #include "chat/ChatManager.hpp"
 #include "friends/FriendsManager.hpp"
 #include "friends/PlayerMenu.hpp"
-#include "ui/ErrCodeManager.hpp"
+#include "resources/Localization.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
@@ -44,7 +44,6 @@ void PanelWarNewsRank::Init(PanelWarNews::TabName tabName, bool gameover) {
 
 void PanelWarNewsRank::Start() {
   if (!PlayerManager::Instance()) return;  // outside of battles there is nobody to ask
-  SocketWorker::AddProtListener<BattlefieldGanginviteRes>(this, &Self::OnBattlefieldGanginviteRes);
   _members.Bind(_scrollview, [this](const Ref<Object>& row, const Member& member) {
     row->Get<WarNewsRankLine>()->Show(member, Tab(), _gameover);
   });
@@ -148,13 +147,14 @@ void PanelWarNewsRank::ShowMenu(const Member& member, const Vec3& place) {
       .Add("POPUP_MENU_BLACK_LIST", {this, [name] { FriendsManager::RequestAddBlack(name); }});
   if (Me()._ganId > 0 && member.gangId < 0) {
     const BattlefieldGanginviteReq::Data invitation{Me()._id, member.roleId, Me()._ganId};
-    menu.Add("ROLE_INFO_LB5", {this, [invitation] { Tell<BattlefieldGanginviteReq>(invitation); }});
+    const auto invite = [this, invitation] {
+      Request<BattlefieldGanginviteReq, BattlefieldGanginviteRes>(this, invitation).Then([](const auto&) {
+        UIManager::ShowErrorMessage(Localization::Get("CmdGangInviteOK"), true);
+      });
+    };
+    menu.Add("ROLE_INFO_LB5", {this, invite});
   }
   menu.Show(place, Pivot::Left);
-}
-
-void PanelWarNewsRank::OnBattlefieldGanginviteRes(const BattlefieldGanginviteRes::Data& reply) {
-  ErrCodeManager::ShowServerError(reply.result);
 }
 
 void PanelWarNewsRank::OnBtnInfo() { UIManager::ShowInfo(RANK_TEXTS[_tabName].second); }

@@ -38,7 +38,6 @@ class PanelWarNewsRank : public Component {
 
   void OnItemClick(Ref<Object> row);
   void ShowMenu(const Member& member, const Vec3& place);
-  void OnBattlefieldGanginviteRes(const ls::protocol::gang::BattlefieldGanginviteRes::Data& reply);
   void OnBtnInfo();
   void OnBtnJoinGangClick();
 

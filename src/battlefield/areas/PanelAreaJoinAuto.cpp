@@ -2,7 +2,6 @@
 
 #include "app/Utility.hpp"
 #include "app/scenes/Game.hpp"
-#include "battlefield/camera/TerrainCamera.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "battlefield/situation/battle_map.hpp"
 #include "config/battlefield.hpp"
@@ -41,7 +40,7 @@ void PanelAreaJoinAuto::Start() {
   Request<AreaCheckAndJoinReq, AreaCheckAndJoinRep>(PlayerManager::Instance().Get(), {},
                                                     {.isMasked = false, .isRepeated = true})
       .Then([window = Ref<Object>(&GetObject())](const AreaCheckAndJoinRep::Data& place) {
-        if (place.terId >= 0) return TerrainCamera::Instance()->LookAtLogicPos(place.pos);
+        if (place.terId >= 0) return;
         OpenPopup<PanelAreaJoinAutoNoTer>({.panel = "panelAreaJoinAutoNoTer"})->SetParentPanel(window);
       });
   Tell<ls::protocol::situation::SituationDiagramReq>({});

@@ -101,7 +101,6 @@ void PanelWarNewsDiplomacy::ShowRelations(int32_t relation) {
 }
 
 void PanelWarNewsDiplomacy::FillRelation(const Ref<Object>& row, const Situation& gang) const {
-  StandFor(*row, gang.gangId);
   LabelAt(row, "lbl_id")->SetText(std::to_string(*RowOf(row) + 1));
   row->Find("spr_head_gang")->Get<TextureWidget>()->SetTexture(PanelGangFlag::BadgePicture(gang.gangIcon.Stored()));
   LabelAt(row, "lbl_gangName")->SetText(gang.name.Verbatim());

@@ -33,7 +33,6 @@ Bearing BearingOfGang(const Vector2D& capital, const LogicGangRecommendBean& gan
 }
 
 void FillFieldGang(const Ref<Object>& row, const LogicGangRecommendBean& gang) {
-  StandFor(*row, gang.gangId);
   const int32_t place = gang.rank < 0 ? static_cast<int32_t>(RowOf(row).value_or(0)) : gang.rank;
   row->Get<GangRow>()->Show({place, gang.gangFlagBean, gang.gangName, gang.gangLeadername, gang.memberNum,
                              gang.memberLimit, gang.applyStrategy, gang.condition,

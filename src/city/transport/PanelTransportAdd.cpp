@@ -87,7 +87,7 @@ void PanelTransportAdd::OnCityLists(const CityLists& lists) {
   (isSource ? _srcCityId : _distCityId) = lists.cityId;
   ShowCityName(Side::Src);
   ShowCityName(Side::Dist);
-  if (isSource) SendGetLineInfoReq(true, {});
+  if (isSource) SendGetLineInfoReq(true, _distCityId);
 }
 
 List<PanelTransportAdd::City> PanelTransportAdd::GetItemListByType(Side side) const {

@@ -19,6 +19,8 @@
 namespace kx {
 namespace {
 
+constexpr float NEAR_PIXELS = 20;  // from the first to the second click at the same place
+
 using client::protocol::DelMapObject;
 using client::protocol::MapObjectsStateReq;
 using client::protocol::MapObjectsStateRes;
@@ -152,8 +154,9 @@ void Selector::DefaultSortor(Picks& selectList) const {
 // Taps.
 
 void Selector::HandleOn_SimpleTap(const Gesture& gesture) {
-  if (PickBlocked()) return;
+  if (PickBlocked() || IsTargetAgain(gesture.position)) return;
   _pickScreenPos = gesture.position;
+  _pickTime = World::Current().GameTime();
   const auto flagged = Presenter::Pick(RayThrough(_pickScreenPos));
   if (flagged && OnSelecting.IsEmpty() && !GameLobbyManager::IsTeachBattle) {
     return OpenPopup<PanelCapture>({.isDimming = false})->Init(flagged);
@@ -163,6 +166,13 @@ void Selector::HandleOn_SimpleTap(const Gesture& gesture) {
   things.empty() ? PickGround(_pickScreenPos) : SetMultiSelections(things.front());
   _tapping = false;
   if (things.empty() && !_wasTapTaken) ExplainEmptyPlots(GroundUnder(_pickScreenPos));
+}
+
+/// The second of two slow clicks, of which a command has taken the first one: it would let go of who has got the order.
+bool Selector::IsTargetAgain(Vec2 screenPos) const {
+  constexpr double DOUBLE_CLICK = 0.5;
+  return _wasTapTaken && OnSelecting.IsEmpty() && World::Current().GameTime() - _pickTime <= DOUBLE_CLICK &&
+         (screenPos - _pickScreenPos).Length() <= NEAR_PIXELS;
 }
 
 /// From afar that is the badges of places, which lie over the chips of troops; from near the flags of ruins, and what
@@ -204,7 +214,6 @@ bool Selector::IsOnlySelection(const MapObjId& id) const {
 void Selector::PickGround(Vec2 scrPos) { SetSingleSelection({._logicPos = GroundUnder(scrPos)}); }
 
 void Selector::HandleOn_DoubleTap(const Gesture& gesture) {
-  constexpr float NEAR_PIXELS = 20;
   const PickInfo* first = ActiveSelection();
   if (PickBlocked() || _wasTapTaken || !first || !first->_id) return;
   if ((gesture.position - _pickScreenPos).Length() > NEAR_PIXELS) return;

@@ -104,6 +104,7 @@ class Selector : public SceneSingleton<Selector> {
   Task WaitAndSetMultiSelections(Picks infos);
   bool IsBoxOpen() const;
   bool IsOnlySelection(const MapObjId& id) const;
+  bool IsTargetAgain(Vec2 screenPos) const;
 
   Picks _selections;
   Sortor _sortor;
@@ -112,6 +113,7 @@ class Selector : public SceneSingleton<Selector> {
   float _syncCD = STATE_SYNC_CD;
 
   Vec2 _pickScreenPos;
+  double _pickTime = 0;
   bool _enablePick = true;
   bool _tapping = false;      ///< what is offered now comes from a simple tap
   bool _wasTapTaken = false;  ///< a command has taken the latest tap as its target

@@ -375,6 +375,13 @@ TEST_F(SelectionTest, NeitherTheListOfTheSelectedNorASecondTapIsMeantForACommand
   EXPECT_THAT(SelectedIds(), ElementsAre(tanks[0]->Id()));
   Wait([] { return !ActorManager::Instance()->ExeQueueData().IsEmpty(); });
   EXPECT_THAT(ActorManager::Instance()->ExeQueueData(), SizeIs(1)) << "only the one that was ordered";
+
+  TapCommand("Move");
+  const Vec2 target = PixelsOf(At({0, 50}));
+  Tap(target);
+  Pass(0.35f);
+  TapAtOnce(target);
+  EXPECT_THAT(SelectedIds(), ElementsAre(tanks[0]->Id())) << "a slow second click lets go of nobody";
 }
 
 TEST_F(SelectionTest, ACommandGoesOnWithTheSurvivorsAndEndsWithTheLast) {

@@ -210,6 +210,7 @@ void PanelCityListTroop::OnLayer1ItemClick(Ref<Object> line) {
 void PanelCityListTroop::OnLayer1Click(Ref<Object> button) {
   if (const auto row = RowOf(button)) return OpenGroup(static_cast<int32_t>(*row));
   _isOpenGroup = false;
+  UpdateLayer();
   Refresh();
 }
 

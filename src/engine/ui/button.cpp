@@ -1,5 +1,6 @@
 #include "engine/ui/button.hpp"
 
+#include "engine/ui/meaning.hpp"
 #include "engine/ui/pictures.hpp"
 
 namespace engine {
@@ -134,7 +135,8 @@ void Toggle::Set(bool isOn) {
     isStartingOn = isOn;
     return Show();
   }
-  _isOn = isStartingOn = isOn;  // a copy starts as it is now
+  _isOn = isStartingOn = isOn;           // a copy starts as it is now
+  if (group == 0) ActOnce(GetObject());  // a second click would take the first one back
   Show();
   Tell();
 }

@@ -213,8 +213,6 @@ TEST_F(StoreTest, SellsNothingAtAnOldPriceAfterALostAnswer) {
   Tap(shelf());
   server->Break("LobbyRandomShopListReq", {.isCut = true});  // so the price of the next one doesn't come
   Tap("Buy");
-  EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
-  Key("Return");
   Receive();
   EXPECT_FALSE(UIManager::TopPopup()->Below<StoreCard>());
 }

@@ -19,10 +19,11 @@ void PanelGoodsStore::Gone() {
   if (UIManager::Instance()) ClosePopup(_panelGameStoreItemDetail);
 }
 
-void PanelGoodsStore::RefreshPanel() {
+void PanelGoodsStore::RefreshPanel(bool isMasked) {
   ClosePopup(_panelGameStoreItemDetail);
   _scrollView->GetObject().SetActive(false);  // nothing is sold until the lobby has told what is left
-  Request<LobbyShopListReq, LobbyShopListRep>(this, {}, {.isRepeated = true}).Then(&Self::OnLobbyShopListRep);
+  Request<LobbyShopListReq, LobbyShopListRep>(this, {}, {.isMasked = isMasked, .isRepeated = true})
+      .Then(&Self::OnLobbyShopListRep);
 }
 
 void PanelGoodsStore::OnLobbyShopListRep(const LobbyShopListRep::Data& reply) {
@@ -60,12 +61,12 @@ void PanelGoodsStore::CallBack_BuyGoods(const ShopItemBean& line, int32_t num) {
         if (_panelGameStoreItemDetail) _panelGameStoreItemDetail->OnClose();
         if (reply.purchaseList.IsEmpty()) return Log::Info("d.purchaseList.Count=0");
         ShowPurchase(reply.purchaseList[0], currency, balanceAfter);
-        RefreshPanel();
+        RefreshPanel(false);  // what he has received lies above, with its button
         Monitor::Purchase(line.goodsId, num, line.Price());
       })
       .Else([this, balanceAfter](int32_t code) {
         if (code != NO_ANSWER && balanceAfter < 0) return;  // he only lacks the money
-        RefreshPanel();
+        RefreshPanel(true);
       });
 }
 

@@ -16,9 +16,9 @@ class PanelGoodsStore : public Component {
   void OnInfo(Ref<Object> card);
 
  private:
-  void Start() override { RefreshPanel(); }
+  void Start() override { RefreshPanel(true); }
   void Gone() override;
-  void RefreshPanel();
+  void RefreshPanel(bool isMasked);
   void OnLobbyShopListRep(const lobby::protocol::shop::LobbyShopListRep::Data& reply);
   void CallBack_BuyGoods(const ShopItemBean& line, int32_t num);
 

@@ -21,11 +21,11 @@ void PanelLobbyRandomStore::Gone() {
   if (UIManager::Instance()) ClosePopup(_panelGameStoreItemDetail);
 }
 
-void PanelLobbyRandomStore::RefreshPanel() {
+void PanelLobbyRandomStore::RefreshPanel(bool isMasked) {
   if (++_tryRefreshTime > MOST_TRIES) return;
   ClosePopup(_panelGameStoreItemDetail);
   _scrollView->GetObject().SetActive(false);  // the next one of what was bought is dearer
-  Request<LobbyRandomShopListReq, LobbyRandomShopListRep>(this, {}, {.isRepeated = true})
+  Request<LobbyRandomShopListReq, LobbyRandomShopListRep>(this, {}, {.isMasked = isMasked, .isRepeated = true})
       .Then(&Self::OnLobbyRandomShopListRep);
 }
 
@@ -57,7 +57,7 @@ void PanelLobbyRandomStore::OnTimeOver() {
   if (_tryRefreshTime >= MOST_TRIES) return;
   if (!UIManager::IsWaiting()) {  // a purchase on its way would get what the lobby draws for the new list
     UIManager::ShowErrorMessage(Localization::Get("Lobby_Random_Store_Tip5"), true);
-    RefreshPanel();
+    RefreshPanel(true);
   }
   Countdown::Start(_time, RETRY_SECONDS, {this, &Self::OnTimeOver},
                    [](int64_t) { return UtilityTools::TimeParseToHmOrMs(0); });
@@ -79,7 +79,7 @@ void PanelLobbyRandomStore::CallBack_BuyGoods(const ShelfWare& ware, int32_t num
         if (reply.purchaseList.IsEmpty()) return Log::Info("d.purchaseList.Count=0");
         ShowPurchase(reply.purchaseList[0], currency, balanceAfter);
         _tryRefreshTime = 0;
-        RefreshPanel();
+        RefreshPanel(false);  // what he has received lies above, with its button
         Monitor::LobbyRandomStorePurchase(ware.offer.goodsId, ware.buyCount + num, ware.shelf.isSale,
                                           ware.offer.goodsCount, ware.shelf.id, ware.shelf.showType,
                                           static_cast<int32_t>(spend));
@@ -88,7 +88,7 @@ void PanelLobbyRandomStore::CallBack_BuyGoods(const ShelfWare& ware, int32_t num
       .Else([this, balanceAfter](int32_t code) {
         if (code != NO_ANSWER && balanceAfter < 0) return;  // he only lacks the money
         _tryRefreshTime = 0;
-        RefreshPanel();
+        RefreshPanel(true);
       });
 }
 

@@ -18,9 +18,9 @@ class PanelLobbyRandomStore : public Component {
  private:
   static constexpr int MOST_TRIES = 3;
 
-  void Start() override { RefreshPanel(); }
+  void Start() override { RefreshPanel(true); }
   void Gone() override;
-  void RefreshPanel();
+  void RefreshPanel(bool isMasked);
   void OnLobbyRandomShopListRep(const lobby::protocol::shop::LobbyRandomShopListRep::Data& reply);
   void ShowWares(const List<lobby::protocol::shop::RandomShopCommodityBean>& commodities);
   void OnTimeOver();

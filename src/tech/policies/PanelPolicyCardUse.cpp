@@ -8,6 +8,7 @@
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/vip/VipBonus.hpp"
+#include "ui/OnTopAgain.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/goods/PanelPart_Good.hpp"
@@ -36,6 +37,7 @@ void PanelPolicyCardUse::Start() {
   _sliderOwnCard->SetValue(0);
   _lblOwnCard->SetText("0 / 0");
   SocketWorker::AddProtListener<CheckPolicyItemRep>(this, &Self::OnRecvPolicyInfo);
+  OnTopAgain.Add(this, &Self::RequestStock);  // cards from the store go before diamonds
   RequestStock();
 }
 

@@ -139,7 +139,7 @@ void PanelMarkPointDetail::OnModifyDescBtnClick() { BeginEditing(*_descShown, *_
 
 void PanelMarkPointDetail::OnAddPointBtnClick() {
   Ask<PointMarkAddReq, PointMarkAddRes>(
-      this, {_isGang, CleanTextOf(*_nameInput), ChosenTag(), MiddleOfView(), CleanTextOf(*_descInput)});
+      this, {_isGang, CleanTextOf(*_nameInput), ChosenTag(), _point.pos, CleanTextOf(*_descInput)});
   (_isGang ? Monitor::AddGangCoords : Monitor::AddCoords)(static_cast<MarkPointTag>(ChosenTag()));
 }
 

@@ -225,8 +225,10 @@ struct LostAnswersTest : RoamingTest {
     const int before = UIManager::PopupNum();
     // It may lead to another one, as the box about the month card does.
     const auto isClosed = [&] { return !window || UIManager::PopupNum() < before || HasStrayed(); };
-    Key("Escape");
-    Settle();
+    for (int i = 0; i < 2 && !isClosed(); ++i) {  // the first one may go to a box that has come up meanwhile
+      Key("Escape");
+      Settle();
+    }
     if (isClosed()) return ForgetTrail();
     for (const bool isAny : {false, true, true}) {  // first what looks like a way out
       for (const Target& target : Look()) {
@@ -285,9 +287,10 @@ struct LostAnswersTest : RoamingTest {
     if (place != Place()) return Say("  wasn't opened again: " + place + ", but " + Place());
     if (owned != Possessions()) return Say("  something was bought on the way");
     const auto after = Figures();
-    // Receipts are sent again by themselves, and new offers choose once with which technology their window begins.
-    const bool isAtRest =
-        !GameUtils::IsInBattle() && !lost.starts_with("Pay") && lost != "LobbyRoleFreeLimitOrDiscountReq";
+    // Receipts are sent again by themselves. New offers choose once with which technology their window begins, and that
+    // of events with them.
+    const bool isAtRest = !GameUtils::IsInBattle() && !lost.starts_with("Pay") &&
+                          lost != "LobbyRoleFreeLimitOrDiscountReq" && lost != "LobbyActivityPageInfoReq";
     for (const std::string& text : before) {
       const auto isStill = [&](const std::string& now) { return now.find(text) != now.npos; };
       if (isAtRest && std::ranges::none_of(after, isStill)) ADD_FAILURE() << "It went on showing this: " << text;

@@ -110,8 +110,9 @@ void CommonInfoManager::SetFirstOpenAffaris() {
 
 void CommonInfoManager::SendGetRandomShopRedState() { Tell<lobby::protocol::shop::LobbyRandomShopTimeReq>({}); }
 
+/// Who has the new goods on his screen needs no mark for them, also when it is only due.
 void CommonInfoManager::OnLobbyRandomShopListRep(const SharedRecord&) {
-  if (_randomShopRed) SendGetRandomShopRedState();
+  if (_nextRandomShopFreshTime < GameLobbyManager::ServerTime()) SendGetRandomShopRedState();
 }
 
 void CommonInfoManager::RecvGetRandomShopRedState(const SharedRecord& reply) {

@@ -81,6 +81,14 @@ void ShowAtFirstSize(SDL_Window* window, const WindowOptions& options) {
 
 bool IsFullScreenKey(const SDL_Event& event) { return event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_F11; }
 
+/// By what the key types, as Ctrl+A on a French keyboard. Where that is no Latin letter, by its place: on a Russian
+/// keyboard Ctrl+V is the same key as on an English one.
+std::string NameOf(const SDL_Keysym& key) {
+  const std::string name = SDL_GetKeyName(key.sym);
+  const bool isLatin = std::ranges::all_of(name, [](unsigned char letter) { return letter < 0x80; });
+  return isLatin ? name : SDL_GetScancodeName(key.scancode);
+}
+
 int ButtonOf(int sdlButton) { return sdlButton == SDL_BUTTON_RIGHT ? 2 : sdlButton == SDL_BUTTON_MIDDLE ? 1 : 0; }
 
 /// Places are still the window's.
@@ -93,7 +101,7 @@ std::optional<WindowEvent> Translate(const SDL_Event& event, Vec2 windowSize) {
     case SDL_KEYDOWN:
     case SDL_KEYUP:
       result.kind = event.type == SDL_KEYDOWN ? E::KeyDown : E::KeyUp;
-      result.key = SDL_GetKeyName(event.key.keysym.sym);
+      result.key = NameOf(event.key.keysym);
       result.isRepeat = event.key.repeat != 0;
       return result;
     case SDL_TEXTINPUT:

@@ -59,6 +59,9 @@ void Input::KeyDown(const std::string& key) {
 void Input::KeyUp(const std::string& key) { _keysDown.erase(key); }
 
 void Input::Type(const std::string& text) {
+  // On a Russian keyboard the V of Ctrl+V comes as a letter, too.
+  const bool isOfCommand = !_typed.empty() && _typed.back().withCtrl && _typed.back().key.size() == 1;
+  if (isOfCommand) return;
   if (StrikeOffTaken(text)) return;
   _typed.push_back({text, ""});
   _composed.clear();

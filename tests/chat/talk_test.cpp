@@ -93,6 +93,7 @@ TEST_F(ChatTalk, KeepsTheOrderOfWritingThatRunsFromTheRight) {
   std::string report = "דוח";
   for (int i = 1; i <= 40; ++i) report += " Smith " + std::to_string(i);
   anna->Say(LOBBY_CHANNEL_ID, report);
+  anna->Say(LOBBY_CHANNEL_ID, "Meet [cool] עולם there");
   ASSERT_TRUE(Enter());
   Tap(Strip());
   const std::string mark = "\u200f";  // which gives each piece the direction of the whole
@@ -106,6 +107,7 @@ TEST_F(ChatTalk, KeepsTheOrderOfWritingThatRunsFromTheRight) {
     EXPECT_LT(PixelsOf(label->GetObject()).x, last) << word;
     last = PixelsOf(label->GetObject()).x;
   }
+  EXPECT_TRUE(LabelOf("\u200e עולם there")) << "this message runs from the left";
   int lines = 0;
   for (const std::string& text : ShownTexts(&Chat().PanelChat->GetObject())) {
     if (text.find("Smith") == text.npos) continue;

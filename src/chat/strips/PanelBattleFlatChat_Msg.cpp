@@ -57,7 +57,9 @@ void PanelBattleFlatChat_Msg::ShowNormalMsg(const RecvMessageBean& msg, bool use
     _content->AddText(":", ink);
   }
   const bool isOfService = msg.fromRoleId <= 0 && !msg.fromName.IsEmpty();
-  for (const ChatSymbol& symbol : ParseSymbol(isOfService ? StripMarkup(msg.message.Get()) : msg.message.Stored())) {
+  const auto message = ParseSymbol(isOfService ? StripMarkup(msg.message.Get()) : msg.message.Stored());
+  _content->BeginMessage(message);
+  for (const ChatSymbol& symbol : message) {
     if (const auto* text = std::get_if<std::string>(&symbol)) _content->AddWritten(*text, ink);
     if (const auto* face = std::get_if<ChatFace>(&symbol)) _content->AddSprite(face->spriteName);
     if (const auto* place = std::get_if<ChatPlace>(&symbol)) _content->AddText(place->ToShowString(), ink);

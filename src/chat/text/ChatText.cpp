@@ -28,14 +28,20 @@ bool IsInWord(std::string_view text, size_t at) {
   return at > 0 && at < text.size() && isLetter(at - 1) && isLetter(at);
 }
 
-/// Whether the last letter that has a direction runs from the left, and with it a number that comes next.
-bool EndsFromLeft(std::string_view text) {
-  bool isFromLeft = false;
+/// Whether each letter that has a direction runs from the right.
+std::vector<bool> DirectionsOf(std::string_view text) {
+  std::vector<bool> directions;
   for (size_t at = 0; at < text.size();) {
     const FriBidiCharType type = fribidi_get_bidi_type(base::NextCharacter(text, at));
-    if (FRIBIDI_IS_STRONG(type)) isFromLeft = !FRIBIDI_IS_RTL(type);
+    if (FRIBIDI_IS_STRONG(type)) directions.push_back(FRIBIDI_IS_RTL(type));
   }
-  return isFromLeft;
+  return directions;
+}
+
+/// Whether the last of them runs from the left, and with it a number that comes next.
+bool EndsFromLeft(std::string_view text) {
+  const auto directions = DirectionsOf(text);
+  return !directions.empty() && !directions.back();
 }
 
 }  // namespace
@@ -50,7 +56,8 @@ void ChatText::Begin(float lineWidth, int maxLines) {
   _maxLines = maxLines;
   _longest = _posX = 0;
   _totalLines = 1;
-  _endOfLine = _isBackwards = false;
+  _endOfLine = false;
+  _isBackwards.reset();
   _backwardPieces.clear();
   Changed();
 }
@@ -81,7 +88,7 @@ void ChatText::AddText(std::string_view text, const Color& color, const Callback
     const TextLayout layout(rest, look, {.width = std::max(RoomLeft(), 1.0f), .overflow = Overflow::Grow});
     const auto lines = layout.Lines();
     if (lines.empty()) return;
-    if (!isBackwards) isBackwards = _isBackwards || lines[0].isBackwards;
+    if (!isBackwards) isBackwards = _isBackwards.value_or(lines[0].isBackwards);
     // A word is broken only where a whole line is too short for it.
     const bool isCramped = lines[0].width > RoomLeft() || (IsInWord(rest, lines[0].end) && !IsLastLine());
     if (_posX > 0 && isCramped) {
@@ -99,12 +106,19 @@ void ChatText::AddText(std::string_view text, const Color& color, const Callback
   }
 }
 
+void ChatText::BeginMessage(const std::vector<ChatSymbol>& message) {
+  for (const ChatSymbol& symbol : message) {
+    const auto* text = std::get_if<std::string>(&symbol);
+    const auto directions = text ? DirectionsOf(StripMarkup(*text)) : std::vector<bool>();
+    if (directions.empty()) continue;
+    _isBackwards = directions[0];
+    _backwardX = _posX;
+    return;
+  }
+}
+
 void ChatText::AddWritten(std::string_view text, const Color& ink) {
   static const std::regex mark(R"(\[(-|[0-9A-Fa-f]{6})\])");
-  if (!_isBackwards && TextLayout(OnOneLine(text), Style::GetText(textStyle)).Lines()[0].isBackwards) {
-    _isBackwards = true;
-    _backwardX = _posX;
-  }
   Color color = ink;
   const char* begin = text.data();
   const char* const end = begin + text.size();
@@ -150,7 +164,7 @@ void ChatText::PutLabel(std::string_view text, const Color& color, const Callbac
 }
 
 float ChatText::MakeRoom(float width) {
-  const float x = _isBackwards ? _backwardX : _posX;
+  const float x = _isBackwards == true ? _backwardX : _posX;
   for (const auto& piece : _backwardPieces) piece->SetPosition(piece->Position() + Vec3{width, 0, 0});
   _posX += width;
   _longest = std::max(_longest, _posX);
@@ -160,7 +174,7 @@ float ChatText::MakeRoom(float width) {
 
 void ChatText::Place(Object& piece, Vec2 place) {
   piece.SetPosition({place.x, place.y, 0});
-  if (_isBackwards) _backwardPieces.emplace_back(&piece);
+  if (_isBackwards == true) _backwardPieces.emplace_back(&piece);
 }
 
 template <class Piece>

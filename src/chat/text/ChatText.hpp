@@ -2,6 +2,7 @@
 
 #include "app/Callback.hpp"
 #include "app/kx.hpp"
+#include "chat/text/chat_markup.hpp"
 #include "engine/ui.hpp"
 
 namespace kx {
@@ -10,7 +11,8 @@ namespace kx {
 ///
 ///     text->Begin(width, 2);
 ///     text->AddText(Verbatim(name) + ":", Style::GetColor("info"));
-///     text->AddWritten(message, Style::GetColor("text"));
+///     text->BeginMessage(message);
+///     text->AddWritten("Well done", Style::GetColor("text"));
 ///     text->AddSprite("001-smiley");
 class ChatText : public Layout {
   COMPONENT_CLASS(ChatText);
@@ -20,8 +22,10 @@ class ChatText : public Layout {
   void Begin(float lineWidth, int maxLines = 0);
   /// With `onTap` it is an underlined link.
   void AddText(std::string_view text, const Color& color, const Callback<>& onTap = {});
-  /// What a player wrote. Its colours, "[ff0000]so[-]", are the only marks that count. When it runs from the right, as
-  /// Hebrew does, so do the words, pictures and links after it.
+  /// A player's message begins here. When its first letter runs from the right, as in Hebrew, so do all its words,
+  /// pictures and links.
+  void BeginMessage(const std::vector<ChatSymbol>& message);
+  /// What a player wrote. Its colours, "[ff0000]so[-]", are the only marks that count.
   void AddWritten(std::string_view text, const Color& ink);
   /// A square as high as a line.
   Ref<SpriteWidget> AddSprite(std::string name, const Color& color = {});
@@ -57,7 +61,7 @@ class ChatText : public Layout {
   float _lineWidth = 0, _longest = 0, _posX = 0;
   int _maxLines = 0, _totalLines = 1;
   bool _endOfLine = false;
-  bool _isBackwards = false;
+  std::optional<bool> _isBackwards;          ///< the message; none before it, and when it has no letter
   std::vector<Ref<Object>> _backwardPieces;  ///< on this line, from `_backwardX` on
   float _backwardX = 0;
 };

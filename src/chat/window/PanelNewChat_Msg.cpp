@@ -141,7 +141,9 @@ void PanelNewChat_Msg::ShowBody() {
     if (!place->ToShowString().empty()) _content->AddText(Localization::Get("CHAT_CONTENT_SHARE_POS"), ink);
     return CreatePositionContent(*place);
   }
-  for (const ChatSymbol& symbol : ParseSymbol(_data->message.Stored())) {
+  const auto message = ParseSymbol(_data->message.Stored());
+  _content->BeginMessage(message);
+  for (const ChatSymbol& symbol : message) {
     if (const auto* text = std::get_if<std::string>(&symbol)) _content->AddWritten(*text, ink);
     if (const auto* face = std::get_if<ChatFace>(&symbol)) _content->AddSprite(face->spriteName);
     if (const auto* place = std::get_if<ChatPlace>(&symbol)) CreatePositionContent(*place);

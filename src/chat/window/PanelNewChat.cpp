@@ -207,6 +207,7 @@ void PanelNewChat::OnFaceClick(Ref<Object> face) {
     OnInputChanged();
   }
   OnFaceMaskClick();
+  _input->SetFocus(true);  // he writes on
   Monitor::UseChatEmotion(word);
 }
 
@@ -215,6 +216,7 @@ void PanelNewChat::OnHistoryClick() {
   if (_inputHistorys.empty()) return UIManager::ShowErrorMessage(Localization::Get("CHAT_NO_HISTORY"));
   _input->SetText(_inputHistorys.back());
   OnInputChanged();
+  _input->SetFocus(true);
 }
 
 void PanelNewChat::OnSharePositionClick() {

@@ -9,6 +9,7 @@
 #include "engine/template/reader.hpp"
 #include "engine/ui/panel.hpp"
 #include "engine/ui/screen.hpp"
+#include "engine/ui/texts.hpp"
 
 namespace engine {
 namespace {
@@ -28,6 +29,12 @@ struct Downloaded {
 Downloaded& TheDownloaded() {
   static auto& downloaded = PerWorld<Downloaded>();
   return downloaded;
+}
+
+/// Of the texts that the panels read so far have room for: in another language they take another one.
+int& TheTextsVersion() {
+  static auto& version = PerWorld<int>();
+  return version;
 }
 
 /// Where a panel's text is.
@@ -136,6 +143,11 @@ Ref<Object> Templates::Find(std::string_view wanted) {
   _version = TheDownloaded().version;
   const float screenWidth = World::Current().Service<Screen>().Width();
   if (std::exchange(_screenWidth, screenWidth) != screenWidth) _known.clear();
+  if (std::exchange(TheTextsVersion(), Texts::Version()) != Texts::Version()) {
+    for (const auto& [name, root] : std::exchange(_known, {})) {
+      if (root) root->Destroy();
+    }
+  }
   if (const auto known = _known.find(wanted); known != _known.end()) return known->second;
   auto file = FindListed(wanted);
   if (!file) {

@@ -55,21 +55,25 @@ void PanelLobbyMailNew::SetData(int32_t sendType, const std::string& receiverNam
 }
 
 void PanelLobbyMailNew::Keep() {
-  _interrupted = {.writerId = GameLobbyManager::EnterBattleData.roleId,
-                  .isToGang = _isToGang,
-                  .isToAll = m_DataPushObj->Below<Toggle>(true)->IsOn(),
-                  .receiver = _iputReciver->Text(),
-                  .title = _iputTitle->Text(),
-                  .content = _iputContent->Text()};
+  if (_iputTitle->Text().empty() && _iputContent->Text().empty()) return;
+  _interrupted.push_back({.writerId = GameLobbyManager::EnterBattleData.roleId,
+                          .isToGang = _isToGang,
+                          .isToAll = m_DataPushObj->Below<Toggle>(true)->IsOn(),
+                          .receiver = _iputReciver->Text(),
+                          .title = _iputTitle->Text(),
+                          .content = _iputContent->Text()});
 }
 
-/// A letter to somebody else waits until its own receiver, or none, is given.
+/// The latest one. A letter to somebody else waits until its own receiver, or none, is given.
 void PanelLobbyMailNew::GoOnWriting(const std::string& receiverName) {
-  const bool isMeant = _interrupted.writerId == GameLobbyManager::EnterBattleData.roleId &&
-                       _interrupted.isToGang == _isToGang &&
-                       (receiverName.empty() || receiverName == _interrupted.receiver);
-  if (!isMeant) return;
-  const Letter letter = std::exchange(_interrupted, {});
+  const auto isMeant = [&](const Letter& letter) {
+    return letter.writerId == GameLobbyManager::EnterBattleData.roleId && letter.isToGang == _isToGang &&
+           (receiverName.empty() || receiverName == letter.receiver);
+  };
+  const auto found = std::find_if(_interrupted.rbegin(), _interrupted.rend(), isMeant);
+  if (found == _interrupted.rend()) return;
+  const Letter letter = *found;
+  _interrupted.erase(std::prev(found.base()));
   m_DataPushObj->Below<Toggle>(true)->Set(letter.isToAll);
   _iputReciver->SetText(letter.receiver);
   _iputTitle->SetText(letter.title);

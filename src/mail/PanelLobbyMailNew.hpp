@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
@@ -39,7 +40,7 @@ class PanelLobbyMailNew : public Component {
     bool isToGang = false, isToAll = true;
     std::string receiver, title, content;
   };
-  static inline auto& _interrupted = PerWorld<Letter>();  ///< by a new start of the client, as after a sleep
+  static inline auto& _interrupted = PerWorld<std::vector<Letter>>();  ///< by a battle, or a new start after a sleep
 
   Ref<TextInput> _iputReciver, _iputTitle, _iputContent;
   Ref<Object> _objSelFriend;

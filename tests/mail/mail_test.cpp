@@ -285,6 +285,7 @@ TEST_F(MailTest, ThatIsBeingWrittenOutlastsANewStartOfTheClient) {
   Write("Receiver", "Monty");
   Write("Subject", "At dawn");
   Write("Body", "We meet at the old mill.");
+  MailManager::SendPersonalMail("Anna");  // nothing is written in that one
   Logo::Reload();
   ASSERT_TRUE(WaitForLobby());
   const auto body = [this] { return Named("Body")->Get<TextInput>()->Text(); };

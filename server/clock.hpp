@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 #include "base/clock.hpp"
@@ -25,6 +26,13 @@ class Clock {
   }
   double Speed() const { return _speed; }
 
+  /// What is left until `end` of a wait that takes `length` at most. If it were more, the wait has begun while the
+  /// machine's date was ahead, and is over.
+  int64_t TimeLeft(int64_t end, int64_t length) const {
+    const int64_t left = end - Now();
+    return left > length ? 0 : std::max<int64_t>(left, 0);
+  }
+
   void Jump(int64_t time) {
     _start += time;
     _jumped += time;
@@ -36,6 +44,9 @@ class Clock {
   int32_t HoursAheadOfUtc() const { return _hoursAhead; }
   /// Days since 1970 in that zone.
   int32_t Today() const { return static_cast<int32_t>((Now() + _hoursAhead * HOUR) / DAY); }
+  /// Whether a day has begun since `day`. One that lies more than a day ahead was counted while the machine's date was
+  /// wrong; by a single day only its time zone has changed.
+  bool IsNewDaySince(int32_t day) const { return Today() > day || Today() < day - 1; }
   int64_t StartOf(int32_t day) const { return day * DAY - _hoursAhead * HOUR; }
   /// What the calendar and the clock on the wall show there at a server time, for `base::FormatDate`.
   int64_t DateOf(int64_t time) const { return base::FromUnixMilliseconds(time + _hoursAhead * HOUR); }

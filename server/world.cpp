@@ -141,7 +141,7 @@ void World::BeginDay() {
   day = clock.Today();
   WorldDayBegins(*this);
   for (auto& [id, role] : roles) {
-    if (role.day >= day) continue;
+    if (!clock.IsNewDaySince(role.day)) continue;
     role.day = day;
     DayBegins(*this, role);
   }
@@ -172,7 +172,7 @@ void World::LeaveOutStandstill() {
 }
 
 void World::Step() {
-  if (clock.Today() > day) BeginDay();
+  if (clock.IsNewDaySince(day)) BeginDay();
   base::Guard("lobby", [&] { TimePasses(*this); });  // the battles go on, whatever fails there
   const int64_t now = clock.Now();
   std::erase_if(queue, [&](const auto& entry) {

@@ -141,7 +141,8 @@ void SendVolunteers(World& world) {
     Volunteers& volunteers = byId.GetOrAdd(alliance->id);
     if (isNew) volunteers.nextTime = world.clock.Now() + VOLUNTEERS_INTERVAL;
     const bool hasEnough = alliance->members.Size() + alliance->applications.Size() >= ENOUGH_MEMBERS;
-    if (hasEnough || volunteers.today >= MOST_VOLUNTEERS || volunteers.nextTime > world.clock.Now()) continue;
+    if (hasEnough || volunteers.today >= MOST_VOLUNTEERS) continue;
+    if (world.clock.TimeLeft(volunteers.nextTime, VOLUNTEERS_RESTRAINT) > 0) continue;
     ++volunteers.today;
     volunteers.nextTime = world.clock.Now() + VOLUNTEERS_INTERVAL;
     AskLobbyAs<LobbyApplyJoinGangReq>(world, FindIdleRival(world), {.gangId = alliance->id});

@@ -2,6 +2,7 @@
 
 #include "config/kinds.hpp"
 #include "protocol/lobby/ranklist.hpp"
+#include "protocol/lobby/shop.hpp"
 #include "server/codes.hpp"
 #include "server/lobby/deeds.hpp"
 #include "tests/server/player.hpp"
@@ -10,6 +11,7 @@ namespace server {
 namespace {
 
 using namespace kx::lobby::protocol::ranklist;
+using namespace kx::lobby::protocol::shop;
 using kx::Kind;
 
 struct LobbyEvents : testing::Test {
@@ -27,14 +29,18 @@ struct LobbyEvents : testing::Test {
     server.Visit([&](World& world) { world.Skip(time); });
   }
 
+  void SkipToFirstOfMonth() {
+    server.Visit([](World& world) {
+      while (base::Date(base::FromUnixMilliseconds(world.clock.Today() * DAY)).day != 1) world.Skip(DAY);
+    });
+  }
+
   PracticeServer server;
   Player player{server};
 };
 
 TEST_F(LobbyEvents, CountCheckInsWithinAMonth) {
-  server.Visit([](World& world) {
-    while (base::Date(base::FromUnixMilliseconds(world.clock.Today() * DAY)).day != 1) world.Skip(DAY);
-  });
+  SkipToFirstOfMonth();
   OnRole([](World&, Role& role) { role.vip = 1; });
   for (int32_t day = 1; day <= 7; ++day, Skip(2 * DAY)) {
     EXPECT_EQ((Ask<LobbyDailySignReq, LobbyDailySignRes>().signNum), day);
@@ -44,6 +50,20 @@ TEST_F(LobbyEvents, CountCheckInsWithinAMonth) {
   Skip(20 * DAY);
   const auto state = Ask<LobbyDailySignReq, LobbyDailySignRes>({.sign = false});
   EXPECT_EQ(std::pair(state.isSign, state.signNum), std::pair(false, 0));
+}
+
+TEST_F(LobbyEvents, GoOnWhenTheMachinesDateWasAMonthAheadOnce) {
+  SkipToFirstOfMonth();
+  Ask<LobbyDailySignReq, LobbyDailySignRes>();
+  Skip(31 * DAY);
+  EXPECT_EQ((Ask<LobbyDailySignReq, LobbyDailySignRes>().signNum), 1);
+  Ask<LobbyRandomShopListReq, LobbyRandomShopListRep>();
+  server.Visit([](World& world) {
+    world.Resume(-30 * DAY);
+    world.Step();
+  });
+  EXPECT_EQ((Ask<LobbyDailySignReq, LobbyDailySignRes>().signNum), 2);
+  EXPECT_LE((Ask<LobbyRandomShopListReq, LobbyRandomShopListRep>().refreshTime), 8 * HOUR / SECOND);
 }
 
 TEST_F(LobbyEvents, PayATaskOnceAndOnlyOnItsDay) {

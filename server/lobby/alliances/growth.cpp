@@ -60,7 +60,8 @@ const LobbyGangTechinfo* FindAllianceTech(const World& world, int32_t id) {
 
 int64_t StudyTimeLeft(const World& world, const AllianceResearch& research) {
   const auto* tech = FindAllianceTech(world, research.studying);
-  return tech ? research.studyStart + tech->costTime * SECOND - world.clock.Now() : 0;
+  const int64_t time = tech ? tech->costTime * SECOND : 0;
+  return world.clock.TimeLeft(research.studyStart + time, time);
 }
 
 void FinishStudy(World& world, Alliance& alliance) {

@@ -40,7 +40,8 @@ constexpr int64_t COMPUTERS_PATIENCE = 20 * SECOND;  ///< until a computer chief
 /// A chief who disbands his alliance has left it in battles already, and waits for its end.
 int64_t CoolDownOf(World& world, Role& role) {
   const Alliance* own = AllianceOf(world, role);
-  return std::max<int64_t>((own ? own->disbandTime : role.State<Membership>().mayJoinAt) - world.clock.Now(), 0);
+  if (own) return std::max<int64_t>(own->disbandTime - world.clock.Now(), 0);
+  return world.clock.TimeLeft(role.State<Membership>().mayJoinAt, COOL_DOWN);
 }
 
 /// For as long he is still his former allies' ally in battles. An alliance at war with them would end that at once.
@@ -164,7 +165,7 @@ void LetComputersApprove(World& world) {
     const int64_t chief = alliance->Chief().id;
     if (alliance->applications.IsEmpty() || !(IsComputer(chief) || IsRivalRole(CommanderOf(world, chief)))) continue;
     const auto [applicant, time] = *alliance->applications.begin();
-    if (world.clock.Now() - time < COMPUTERS_PATIENCE) continue;
+    if (world.clock.TimeLeft(time + COMPUTERS_PATIENCE, COMPUTERS_PATIENCE) > 0) continue;
     DecideApplication(world, *alliance, CommanderOf(world, chief), CommanderOf(world, applicant), !IsFull(*alliance));
   }
 }

@@ -40,13 +40,18 @@ constexpr WorkshopProduct PRODUCTS[] = {{Good::RECRUIT_KIT, 1, 5 * 60, 60}, {Goo
                                         {Good::TRUCE_8, 1, 30 * 60, 100},   {Good::ORDERS_2, 2, 30 * 60, 150},
                                         {Good::TRUCE_24, 3, 60 * 60, 250},  {Good::VETERAN_KIT, 4, 60 * 60, 300}};
 
+int64_t TimeLeft(const World& world, const WorkshopOrder& order) {
+  const auto* product = std::ranges::find(PRODUCTS, order.goods, &WorkshopProduct::goods);
+  return world.clock.TimeLeft(order.endTime, product == std::end(PRODUCTS) ? 0 : product->seconds * SECOND);
+}
+
 BuyGangTechInfoRes::Data ShowWorkshop(Session& session, const BuyGangTechInfoReq::Data&) {
   auto& [world, role] = session;
   BuyGangTechInfoRes::Data reply{.buildLevel = OwnAlliance(world, role).level,
                                  .contributions = Owned(role, Good::CONTRIBUTION),
                                  .queueLength = MOST_ORDERS};
   for (const WorkshopOrder& order : role.State<WorkshopOrders>().orders) {
-    const int32_t left = std::max(1, SecondsUp(order.endTime - world.clock.Now()));
+    const int32_t left = std::max(1, SecondsUp(TimeLeft(world, order)));
     reply.ownList.Add({.id = order.goods, .time = left, .cost = order.price});
   }
   for (const auto& [goods, level, seconds, price] : PRODUCTS) reply.techList.Add({goods, level, seconds, price});
@@ -83,7 +88,7 @@ void DeliverFromWorkshop(World& world) {
     if (!role.FindState<WorkshopOrders>()) continue;
     auto& orders = role.State<WorkshopOrders>().orders;
     for (size_t i = orders.Size(); i-- > 0;) {
-      if (orders[i].endTime > world.clock.Now()) continue;
+      if (TimeLeft(world, orders[i]) > 0) continue;
       const int32_t goods = orders[i].goods;
       orders.RemoveAt(i);
       Grant(world, role, {{goods, 1}});

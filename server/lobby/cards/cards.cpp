@@ -102,8 +102,12 @@ Reply RaiseAndTell(Session& session, CardKind kind, int32_t id) {
 constexpr int32_t MOST_TECH_POINTS = 5;
 constexpr int64_t TECH_POINT_PERIOD = 20 * MINUTE;
 
+int64_t TimeToFullPoints(const Session& session) {
+  return session.world.clock.TimeLeft(session.role.State<TechPoints>().fullAt, MOST_TECH_POINTS * TECH_POINT_PERIOD);
+}
+
 LobbysynTechInfoRep::Data CountTechPoints(Session& session, const LobbysynTechInfoReq::Data&) {
-  const int64_t wait = std::max<int64_t>(session.role.State<TechPoints>().fullAt - session.world.clock.Now(), 0);
+  const int64_t wait = TimeToFullPoints(session);
   const int64_t missing = (wait + TECH_POINT_PERIOD - 1) / TECH_POINT_PERIOD;
   const int64_t next = missing > 0 ? wait - (missing - 1) * TECH_POINT_PERIOD : 0;
   return {
@@ -119,8 +123,8 @@ LobbyTechInfoUnLockRep::Data UnlockInTree(Session& session, const LobbyTechInfoU
   for (const auto& [goods, count] : Raise(session, card, Diamonds::Never)) {
     if (count > 0) reply.needGood.Set(goods, {goods, count});
   }
-  int64_t& fullAt = session.role.State<TechPoints>().fullAt;
-  fullAt = std::max(fullAt, session.world.clock.Now()) + TECH_POINT_PERIOD;
+  const int64_t wait = TimeToFullPoints(session) + TECH_POINT_PERIOD;
+  session.role.State<TechPoints>().fullAt = session.world.clock.Now() + wait;
   return reply;
 }
 

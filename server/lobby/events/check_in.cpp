@@ -12,6 +12,8 @@ namespace server {
 struct CheckIns {
   int32_t lastDay = 0;
   int32_t count = 0;  ///< in the month of that day
+  /// The month before that, and its count: it goes on when only the machine's date was wrong meanwhile.
+  int32_t formerMonth = 0, formerCount = 0;
 };
 
 namespace {
@@ -26,12 +28,15 @@ int MonthOf(int32_t day) {
 LobbyDailySignRes::Data CheckIn(Session& session, const LobbyDailySignReq::Data& ask) {
   auto& [world, role] = session;
   CheckIns& made = role.State<CheckIns>();
-  const int32_t count = MonthOf(made.lastDay) == MonthOf(role.day) ? made.count : 0;
+  const int32_t month = MonthOf(role.day), lastMonth = MonthOf(made.lastDay);
+  const int32_t count = month == lastMonth ? made.count : month == made.formerMonth ? made.formerCount : 0;
   if (!ask.sign) return {HasCheckedInToday(role), count};
   const auto* reward = world.tables.GetConfig<kx::path::TDailySign>().Get(count + 1);
   if (HasCheckedInToday(role) || !reward) throw Refusal(CollectedAlready);
   Grant(world, role, {{reward->goodsId, reward->CountFor(role.vip)}});
-  made = {role.day, count + 1};
+  if (month != lastMonth) made.formerMonth = lastMonth, made.formerCount = made.count;
+  made.lastDay = role.day;
+  made.count = count + 1;
   return {true, made.count};
 }
 
@@ -42,6 +47,6 @@ const Feature checkIn = {
 
 }  // namespace
 
-bool HasCheckedInToday(const Role& role) { return role.State<CheckIns>().lastDay >= role.day; }
+bool HasCheckedInToday(const Role& role) { return role.State<CheckIns>().lastDay == role.day; }
 
 }  // namespace server

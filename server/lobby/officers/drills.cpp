@@ -32,8 +32,13 @@ const MilitaryTraining& TrainingRow(const World& world, int32_t id) {
   return *row;
 }
 
-int32_t StateOf(const World& world, const Drill& drill) {
-  return drill.end == 0 ? DrillInfo::UnStarted : world.clock.Now() < drill.end ? DrillInfo::Drilling : DrillInfo::Done;
+int64_t TimeLeft(const World& world, const MilitaryTraining& row, const Drill& drill) {
+  return world.clock.TimeLeft(drill.end, row.time * MINUTE);
+}
+
+int32_t StateOf(const World& world, const MilitaryTraining& row, const Drill& drill) {
+  if (drill.end == 0) return DrillInfo::UnStarted;
+  return TimeLeft(world, row, drill) > 0 ? DrillInfo::Drilling : DrillInfo::Done;
 }
 
 /// Until the reward is collected. One may be put down for several that haven't begun.
@@ -58,7 +63,7 @@ LobbyDrillInfoRes::Data ListDrills(Session& session, const LobbyDrillInfoReq::Da
   LobbyDrillInfoRes::Data reply;
   for (const MilitaryTraining& row : world.tables.GetConfig<kx::path::TMilitaryTraining>()) {
     const Drill& drill = role.State<Drills>().byId.GetOrAdd(row.iD);
-    DrillInfo info{row.iD, std::max<int64_t>(0, drill.end - world.clock.Now()), StateOf(world, drill)};
+    DrillInfo info{row.iD, TimeLeft(world, row, drill), StateOf(world, row, drill)};
     for (const int32_t id : drill.officers) info.drillOfficers.Add({id, id, DescribeOfficer(world, role, id).power});
     reply.drills.Add(info);
   }
@@ -103,7 +108,7 @@ LobbyDrillRewardRes::Data CollectDrill(Session& session, const LobbyDrillRewardR
   auto& [world, role] = session;
   const MilitaryTraining& row = TrainingRow(world, ask.drillId);
   Drill& drill = role.State<Drills>().byId.GetOrAdd(row.iD);
-  if (StateOf(world, drill) != DrillInfo::Done) throw Refusal(DrillIsNotDone);
+  if (StateOf(world, row, drill) != DrillInfo::Done) throw Refusal(DrillIsNotDone);
   int32_t strength = 0;
   for (const int32_t id : drill.officers) strength += DescribeOfficer(world, role, id).power;
   const auto bonusOn = [&](float reward) {
@@ -122,8 +127,9 @@ LobbyDrillRewardRes::Data CollectDrill(Session& session, const LobbyDrillRewardR
 }
 
 bool HasDrillToCollect(Session& session) {
-  for (const auto& [id, drill] : session.role.State<Drills>().byId) {
-    if (StateOf(session.world, drill) == DrillInfo::Done) return true;
+  for (const MilitaryTraining& row : session.world.tables.GetConfig<kx::path::TMilitaryTraining>()) {
+    const Drill* drill = session.role.State<Drills>().byId.Find(row.iD);
+    if (drill && StateOf(session.world, row, *drill) == DrillInfo::Done) return true;
   }
   return false;
 }

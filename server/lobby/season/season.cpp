@@ -164,6 +164,11 @@ std::string EndSeasonForTester(Session& session, Arguments&) {
 
 // What clients are told.
 
+/// A round that began while the machine's date was ahead lasts longer, and is open all the same.
+int64_t StartOfRound(const World& world, const Season& season) {
+  return std::min(season.roundStart, world.clock.Now());
+}
+
 LobbyGetSeasonAndRoundRep::Data DescribeSeason(Session& session, const LobbyGetSeasonAndRoundReq::Data&) {
   World& world = session.world;
   const Alliance* alliance = AllianceOf(world, session.role);
@@ -174,7 +179,7 @@ LobbyGetSeasonAndRoundRep::Data DescribeSeason(Session& session, const LobbyGetS
           .maxRound = Season::ROUNDS,
           .curRoundType = season.round < Season::ROUNDS ? 1 : 2,
           .finalBattleRound = Season::ROUNDS,
-          .startRoundTime = season.roundStart,
+          .startRoundTime = StartOfRound(world, season),
           .endRegisterTime = season.roundStart + Season::REGISTRATION_TIME,
           .endRoundTime = season.RoundEnd(),
           .serverCurTime = world.clock.Now(),
@@ -192,7 +197,7 @@ void TellOfSeason(Session& session, RoleDoingBattlecopyListRep::Data& reply) {
   const Season& season = RunningSeason(session.world);
   reply.serverCurTime = session.world.clock.Now();
   reply.curRound = season.round;
-  reply.startFightTime = season.roundStart - SECOND;
+  reply.startFightTime = StartOfRound(session.world, season) - SECOND;
   reply.endRegisterTime = season.roundStart + Season::REGISTRATION_TIME;
   reply.startNextRoundTime = season.RoundEnd();
 }

@@ -101,8 +101,9 @@ void Restock(const World& world, ShopSales& sales) {
 
 // The random store.
 
+constexpr int64_t DRAW_PERIOD = 8 * HOUR;
+
 void DrawShelves(World& world, RandomShelves& shelves) {
-  constexpr int64_t DRAW_PERIOD = 8 * HOUR;
   const int64_t midnight = world.clock.StartOf(world.clock.Today());
   shelves = {.nextDraw = midnight + ((world.clock.Now() - midnight) / DRAW_PERIOD + 1) * DRAW_PERIOD};
   for (const auto& shelf : world.tables.GetConfig<kx::path::TRandomshopStorage>()) {
@@ -118,13 +119,13 @@ void DrawShelves(World& world, RandomShelves& shelves) {
 }
 
 int64_t SecondsToDraw(const World& world, const RandomShelves& shelves) {
-  return std::max<int64_t>(shelves.nextDraw - world.clock.Now() + SECOND - 1, 0) / SECOND;
+  return SecondsUp(world.clock.TimeLeft(shelves.nextDraw, DRAW_PERIOD));
 }
 
 /// Goods are drawn when the role comes to look, so that its red point stays on until then.
 LobbyRandomShopListRep::Data ListShelves(Session& session, const LobbyRandomShopListReq::Data&) {
   auto& shelves = session.role.State<RandomShelves>();
-  if (session.world.clock.Now() >= shelves.nextDraw) DrawShelves(session.world, shelves);
+  if (SecondsToDraw(session.world, shelves) == 0) DrawShelves(session.world, shelves);
   return {shelves.commodities, SecondsToDraw(session.world, shelves)};
 }
 
@@ -137,7 +138,7 @@ LobbyRandomShopTimeRep::Data TellNextDraw(Session& session, const LobbyRandomSho
 LobbyBuyRandomShopItemRep::Data BuyFromShelf(Session& session, const LobbyBuyRandomShopItemReq::Data& ask) {
   auto& [world, role] = session;
   auto& shelves = role.State<RandomShelves>();
-  if (world.clock.Now() >= shelves.nextDraw) throw Refusal(ShelvesChanged);
+  if (SecondsToDraw(world, shelves) == 0) throw Refusal(ShelvesChanged);
   const auto commodity = std::ranges::find(shelves.commodities, ask.itemId, &RandomShopCommodityBean::storageId);
   if (commodity == shelves.commodities.end()) throw Refusal(NotOnSale);
   const auto* shelf = world.tables.GetConfig<kx::path::TRandomshopStorage>().Get(ask.itemId);

@@ -110,7 +110,6 @@ void Input::EndFrame() {
   }
   for (const Touch& touch : repeated) {
     TouchDown(touch.id, touch.position);
-    FindHeld(touch.id)->isRepeated = true;
     if (touch.wasReleased) TouchUp(touch.id, touch.position);
   }
   _keysPressed.clear();

@@ -23,7 +23,6 @@ struct Touch {
   bool wasReleased = false;  ///< in this frame; it is gone in the next one
   bool isOnWidget = false;   ///< went down on a widget, so it makes no gesture
   bool isTooSoon = false;    ///< meant for what was there before, so it taps nothing
-  bool isRepeated = false;   ///< see `Input::Repeat`
 };
 
 /// One stroke of typing: a text, or an editing key such as "Backspace", which repeats while it is held.

@@ -173,7 +173,7 @@ void Screen::Remember() {
     const Sheet& sheet = _sheets[index];
     if (sheet.alpha <= 0) continue;
     for (const Entry& entry : sheet.entries | std::views::reverse) {
-      if (!entry.area) continue;
+      if (!entry.area || entry.area->isVeil) continue;
       const auto shown = ShownPart(sheet, OnScreen(*entry.object, entry.area->Box()));
       if (shown) _sight.Add({entry.area, entry.meaning}, *shown);
     }
@@ -245,13 +245,13 @@ bool Screen::IsClipped(const Sheet& sheet, Vec2 units) const {
   return sheet.above >= 0 && IsClipped(_sheets[sheet.above], units);
 }
 
-Sight::Target Screen::Find(Vec2 units) {
+Sight::Target Screen::Find(Vec2 units, bool isBelowVeils) {
   Collect();
   for (auto index = _order.rbegin(); index != _order.rend(); ++index) {
     const Sheet& sheet = _sheets[*index];
     if (sheet.alpha <= 0 || IsClipped(sheet, units)) continue;
     for (auto entry = sheet.entries.rbegin(); entry != sheet.entries.rend(); ++entry) {
-      if (!entry->area) continue;
+      if (!entry->area || (isBelowVeils && entry->area->isVeil)) continue;
       const Vec3 at = entry->object->ToLocal({units.x, units.y, entry->object->WorldPosition().z});
       if (entry->area->Box().Contains({at.x, at.y})) return {entry->area, entry->meaning};
     }
@@ -260,7 +260,7 @@ Sight::Target Screen::Find(Vec2 units) {
 }
 
 Ref<TouchArea> Screen::At(Vec2 units) { return Find(units).area; }
-bool Screen::IsKnown(Vec2 units) { return _sight.Knows(Find(units), units, _world.GameTime()); }
+bool Screen::IsKnown(Vec2 units) { return _sight.Knows(Find(units, true), units, _world.GameTime()); }
 bool Screen::IsKnown(const Object& window) { return _sight.Knows(window, _world.GameTime()); }
 
 void Screen::FindTouched() {
@@ -272,7 +272,7 @@ void Screen::FindTouched() {
     const Sight::Target target = Find(place);
     const auto& area = target.area;
     touch.isOnWidget = static_cast<bool>(area);
-    touch.isTooSoon = !touch.isRepeated && !_sight.Knows(target, place, now);
+    touch.isTooSoon = !IsKnown(place);
     if (!touch.isTooSoon) _sight.NotePress(place, now);
     _presses.erase(touch.id);
     if (_focus && !touch.isTooSoon) SetFocus(area && &area->GetObject() == &_focus->GetObject() ? _focus : nullptr);

@@ -103,7 +103,7 @@ class Screen {
   bool IsClipped(const Sheet& sheet, Vec2 units) const;
   Affine MatrixOf(const Object& object) const;
 
-  Sight::Target Find(Vec2 units);
+  Sight::Target Find(Vec2 units, bool isBelowVeils = false);
   void FindTouched();
   void HandleTouches();
   void Handle(const Touch& touch);

@@ -10,6 +10,7 @@ COMPONENT(TouchArea) {
   type.Field("touchCenter", &Self::center);
   type.Field("touchSize", &Self::size);
   type.Field("touchMargin", &Self::margin);
+  type.Field("veil", &Self::isVeil);
   type.Field("press", &Self::onPress);
   type.Field("drag", &Self::onDrag);
   type.Field("dragEnd", &Self::onDragEnd);

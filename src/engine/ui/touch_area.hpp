@@ -29,6 +29,7 @@ class TouchArea : public Component {
   bool isFitted = true;  ///< as large as the widget on its object, or as the window of a clipping panel there
   Vec2 center, size;     ///< around its object's place, unless fitted
   float margin = 0;      ///< reaches beyond that, for small things
+  bool isVeil = false;   ///< the player sees through it and means what lies below, to which it hands his tap on
 
   Signal onPress, onDrag, onDragEnd, onClick;
 

@@ -51,6 +51,10 @@ TEST_F(SightTest, ATapMeansWhatThePlayerHasSeenThere) {
     panel.SetActive(true);
   };
   const auto coverNeighbour = [this](Object&) { ShowButton("box", 2, 150); };
+  const auto veil = [this](Object&) {
+    panels.push_back(Show(R"(<Panel size="400" class="PanelTarget" depth="2">
+                               <Object name="veil" size="100" class="TouchArea" veil="true" tap="OnHit"/></Panel>)"));
+  };
   const auto mean = [](Object& panel) { StandFor(panel, 7, std::string("Ashford")); };
   const auto act = [](Object& panel) { ActOnce(*panel.Child(0)); };
   const std::vector<Case> cases{
@@ -63,6 +67,7 @@ TEST_F(SightTest, ATapMeansWhatThePlayerHasSeenThere) {
       {"the map, as he knows", uncover, NO_FIRST_CLICK, 0.25, {"map"}},
       {"a button behind a mask that came and went", blink, 0.3, 0.2, {}},
       {"a button whose neighbour has changed", coverNeighbour, NO_FIRST_CLICK, 0.05, {"button"}},
+      {"a button that he sees through a veil", veil, NO_FIRST_CLICK, 0.05, {"veil"}},
       {"a row that shows another record now", mean, NO_FIRST_CLICK, 0.05, {}},
       {"a row that has shown it for a while", mean, NO_FIRST_CLICK, 0.25, {"button"}},
       {"a deed that his first click has done", act, 0.3, 0.3, {}},

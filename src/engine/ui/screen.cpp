@@ -269,11 +269,11 @@ void Screen::FindTouched() {
     _hasFingers |= touch.id != 0;
     if (!touch.wentDown) continue;
     const Vec2 place = ToUnits(touch.start);
-    const Sight::Target target = Find(place);
+    const Sight::Target target = Find(place), seen = Find(place, true);
     const auto& area = target.area;
     touch.isOnWidget = static_cast<bool>(area);
-    touch.isTooSoon = !IsKnown(place);
-    if (!touch.isTooSoon) _sight.NotePress(place, now);
+    touch.isTooSoon = !_sight.Knows(seen, place, now);
+    _sight.NotePress(seen, place, now, !touch.isTooSoon);
     _presses.erase(touch.id);
     if (_focus && !touch.isTooSoon) SetFocus(area && &area->GetObject() == &_focus->GetObject() ? _focus : nullptr);
     if (area) _presses[touch.id] = {target, FindTaker(&area->GetObject(), &TouchListener::TakesDrags), touch.isTooSoon};

@@ -7,6 +7,7 @@ namespace engine {
 
 constexpr double REACTION = 0.2;      // longer feels dead: players lose taps that they meant
 constexpr double DOUBLE_CLICK = 0.5;  // the second click is on its way before its hand could be stopped
+constexpr double HAMMERING = 0.3;     // between the presses of who doesn't look
 constexpr float SAME_PLACE = 20;      // units
 
 void Sight::Begin(double now) {
@@ -21,12 +22,24 @@ void Sight::Begin(double now) {
   _pictures.push_back(std::move(next));
 }
 
+bool Sight::Press::IsFollowed(Vec2 next, double now, double pause) const {
+  return now - time <= pause && (next - place).Length() <= SAME_PLACE;
+}
+
+void Sight::NotePress(const Target& target, Vec2 place, double now, bool isKnown) {
+  const bool isHammering = _latest.IsFollowed(place, now, HAMMERING);
+  if (!isHammering) _hammered = target.area;
+  _isSpent = isHammering && (_isSpent || !isKnown || _hammered != target.area);
+  _latest = {place, now};
+  if (isKnown) _counted = _latest;
+}
+
 /// In all pictures since then, with the one that the player had before him at that moment.
 template <class Test>
 bool Sight::HasBeenSo(double since, const Test& test) const {
   for (const Picture& picture : _pictures | std::views::reverse) {
     if (!test(picture)) return false;
-    if (picture.time <= since) break;
+    if (picture.time < since) break;  // one of that moment itself already shows what a press has done
   }
   return true;
 }
@@ -45,8 +58,9 @@ bool Sight::Picture::Shows(const Object& window) const {
 }
 
 bool Sight::Knows(const Target& target, Vec2 place, double now) const {
-  const bool isSecondClick = now - _press.time <= DOUBLE_CLICK && (place - _press.place).Length() <= SAME_PLACE;
-  const double since = isSecondClick ? std::min(_press.time, now - REACTION) : now - REACTION;
+  if (_isSpent && _hammered == target.area && _latest.IsFollowed(place, now, HAMMERING)) return false;
+  const bool isSecondClick = _counted.IsFollowed(place, now, DOUBLE_CLICK);
+  const double since = isSecondClick ? std::min(_counted.time, now - REACTION) : now - REACTION;
   return HasBeenSo(since, [&](const Picture& picture) { return picture.Shows(target, place); });
 }
 

@@ -24,8 +24,8 @@ class Sight {
   bool Knows(const Target& target, Vec2 place, double now) const;
   /// The same for a window, wherever it lies. One that can't be touched counts as known.
   bool Knows(const Object& window, double now) const;
-  /// A press that counts, which another may follow.
-  void NotePress(Vec2 place, double now) { _press = {place, now}; }
+  /// Each press, for those that follow it.
+  void NotePress(const Target& target, Vec2 place, double now, bool isKnown);
 
  private:
   struct Spot {
@@ -42,13 +42,18 @@ class Sight {
   struct Press {
     Vec2 place;
     double time = -1;
+
+    bool IsFollowed(Vec2 next, double now, double pause) const;
   };
 
   template <class Test>
   bool HasBeenSo(double since, const Test& test) const;
 
   std::deque<Picture> _pictures;
-  Press _press;
+  Press _counted;            // the latest one that did
+  Press _latest;             // of any
+  Ref<TouchArea> _hammered;  // where the quick presses began of which that is the last
+  bool _isSpent = false;     // something has changed there since: they go on meaning the first deed
 };
 
 }  // namespace engine

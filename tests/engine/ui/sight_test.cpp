@@ -91,6 +91,20 @@ TEST_F(SightTest, ATapMeansWhatThePlayerHasSeenThere) {
   }
 }
 
+TEST_F(SightTest, WhoHammersOnAButtonDoesItsDeedOnce) {
+  const auto panel = ShowButton("button", 1);
+  Pass(1);
+  for (int i = 0; i < 12; ++i) {
+    TapAtOnce(PixelsOf(*panel));
+    panel->SetActive(i % 4 != 0);  // a mask, say
+    Frame(6);
+  }
+  EXPECT_THAT(std::exchange(hit, {}), ElementsAre("button"));
+  Pass(0.4f);
+  TapAtOnce(PixelsOf(*panel));
+  EXPECT_THAT(hit, ElementsAre("button"));
+}
+
 TEST_F(SightTest, AButtonThatChangesUnderTheFingerIsntClicked) {
   const auto panel = ShowButton("button", 1);
   Pass(1);

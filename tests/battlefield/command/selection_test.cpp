@@ -378,7 +378,8 @@ TEST_F(SelectionTest, NeitherTheListOfTheSelectedNorASecondTapIsMeantForACommand
 
   TapCommand("Move");
   const Vec2 target = PixelsOf(At({0, 50}));
-  Tap(target);
+  Pass(0.5f);
+  TapAtOnce(target);
   Pass(0.35f);
   TapAtOnce(target);
   EXPECT_THAT(SelectedIds(), ElementsAre(tanks[0]->Id())) << "a slow second click lets go of nobody";

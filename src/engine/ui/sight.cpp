@@ -30,7 +30,7 @@ void Sight::NotePress(const Target& target, Vec2 place, double now, bool isKnown
   const bool isHammering = _latest.IsFollowed(place, now, HAMMERING);
   if (!isHammering) _hammered = target.area;
   _isSpent = isHammering && (_isSpent || !isKnown || _hammered != target.area);
-  _latest = {place, now};
+  _latest = {place, now, target.area, target.area ? target.area->GetObject().name : ""};
   if (isKnown) _counted = _latest;
 }
 
@@ -50,6 +50,12 @@ bool Sight::Picture::Shows(const Target& target, Vec2 place) const {
   return spot->target.area && spot->target.area == target.area && spot->target.meaning == target.meaning;
 }
 
+bool Sight::Picture::Holds(const Target& target, Vec2 place) const {
+  return std::ranges::any_of(spots, [&](const Spot& spot) {
+    return spot.target.area == target.area && spot.target.meaning == target.meaning && spot.box.Contains(place);
+  });
+}
+
 bool Sight::Picture::Shows(const Object& window) const {
   return std::ranges::any_of(spots, [&](const Spot& spot) {
     const Ref<TouchArea>& area = spot.target.area;
@@ -58,10 +64,15 @@ bool Sight::Picture::Shows(const Object& window) const {
 }
 
 bool Sight::Knows(const Target& target, Vec2 place, double now) const {
-  if (_isSpent && _hammered == target.area && _latest.IsFollowed(place, now, HAMMERING)) return false;
-  const bool isSecondClick = _counted.IsFollowed(place, now, DOUBLE_CLICK);
-  const double since = isSecondClick ? std::min(_counted.time, now - REACTION) : now - REACTION;
-  return HasBeenSo(since, [&](const Picture& picture) { return picture.Shows(target, place); });
+  const bool isHammering = _latest.IsFollowed(place, now, HAMMERING);
+  if (_isSpent && _hammered == target.area && isHammering) return false;
+  const auto isShown = [&](const Picture& picture) { return picture.Shows(target, place); };
+  if (!HasBeenSo(now - REACTION, isShown)) return false;
+  if (!_counted.IsFollowed(place, now, DOUBLE_CLICK) || HasBeenSo(_counted.time, isShown)) return true;
+  // Who closes one window after the other finds the next one's button where the last one's was.
+  return !isHammering && target.area && target.area != _counted.area &&
+         target.area->GetObject().name == _counted.name &&
+         HasBeenSo(_counted.time, [&](const Picture& picture) { return picture.Holds(target, place); });
 }
 
 bool Sight::Knows(const Object& window, double now) const {

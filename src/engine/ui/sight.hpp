@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <string>
 #include <vector>
 
 #include "engine/draw/geometry.hpp"
@@ -37,11 +38,15 @@ class Sight {
     std::vector<Spot> spots;
 
     bool Shows(const Target& target, Vec2 place) const;
+    /// On top or below others.
+    bool Holds(const Target& target, Vec2 place) const;
     bool Shows(const Object& window) const;
   };
   struct Press {
     Vec2 place;
     double time = -1;
+    Ref<TouchArea> area;
+    std::string name;  // the area may be gone
 
     bool IsFollowed(Vec2 next, double now, double pause) const;
   };

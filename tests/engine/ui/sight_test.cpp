@@ -105,6 +105,20 @@ TEST_F(SightTest, WhoHammersOnAButtonDoesItsDeedOnce) {
   EXPECT_THAT(hit, ElementsAre("button"));
 }
 
+TEST_F(SightTest, WindowsThatLieOverEachOtherCloseOneAfterTheOther) {
+  ShowButton("buy", 1);
+  for (const int depth : {2, 3, 4}) ShowButton("close", depth);
+  const Vec2 at = PixelsOf(*panels.back());
+  Pass(1);
+  for (const int top : {3, 2, 1}) {
+    TapAtOnce(at);
+    panels[top]->DestroyNow();
+    Pass(0.35f);
+  }
+  TapAtOnce(at);
+  EXPECT_THAT(hit, ElementsAre("close", "close", "close"));
+}
+
 TEST_F(SightTest, AButtonThatChangesUnderTheFingerIsntClicked) {
   const auto panel = ShowButton("button", 1);
   Pass(1);

@@ -65,7 +65,7 @@ bool Sight::Picture::Shows(const Object& window) const {
 
 bool Sight::Knows(const Target& target, Vec2 place, double now) const {
   const bool isHammering = _latest.IsFollowed(place, now, HAMMERING);
-  if (_isSpent && _hammered == target.area && isHammering) return false;
+  if (_isSpent && isHammering) return false;
   const auto isShown = [&](const Picture& picture) { return picture.Shows(target, place); };
   if (!HasBeenSo(now - REACTION, isShown)) return false;
   if (!_counted.IsFollowed(place, now, DOUBLE_CLICK) || HasBeenSo(_counted.time, isShown)) return true;

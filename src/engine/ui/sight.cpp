@@ -30,7 +30,7 @@ void Sight::NotePress(const Target& target, Vec2 place, double now, bool isKnown
   const bool isHammering = _latest.IsFollowed(place, now, HAMMERING);
   if (!isHammering) _hammered = target.area;
   _isSpent = isHammering && (_isSpent || !isKnown || _hammered != target.area);
-  _latest = {place, now, target.area, target.area ? target.area->GetObject().name : ""};
+  _latest = {place, now, target.area && target.area->isExit};
   if (isKnown) _counted = _latest;
 }
 
@@ -69,9 +69,8 @@ bool Sight::Knows(const Target& target, Vec2 place, double now) const {
   const auto isShown = [&](const Picture& picture) { return picture.Shows(target, place); };
   if (!HasBeenSo(now - REACTION, isShown)) return false;
   if (!_counted.IsFollowed(place, now, DOUBLE_CLICK) || HasBeenSo(_counted.time, isShown)) return true;
-  // Who closes one window after the other finds the next one's button where the last one's was.
-  return !isHammering && target.area && target.area != _counted.area &&
-         target.area->GetObject().name == _counted.name &&
+  // Who closes one window after the other finds the next one's X where the last one's was.
+  return !isHammering && _counted.isExit && target.area && target.area->isExit &&
          HasBeenSo(_counted.time, [&](const Picture& picture) { return picture.Holds(target, place); });
 }
 

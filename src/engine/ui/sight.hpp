@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <string>
 #include <vector>
 
 #include "engine/draw/geometry.hpp"
@@ -45,8 +44,7 @@ class Sight {
   struct Press {
     Vec2 place;
     double time = -1;
-    Ref<TouchArea> area;
-    std::string name;  // the area may be gone
+    bool isExit = false;
 
     bool IsFollowed(Vec2 next, double now, double pause) const;
   };

@@ -25,8 +25,8 @@ struct SightTest : UiTest {
 
   Ref<Object> ShowButton(const std::string& name, int depth, float left = 0) {
     panels.push_back(Show(fmt::format(R"(<Panel size="400" class="PanelTarget" depth="{}">
-                                         <Object name="{}" size="100" offset="{},0" click="OnHit"/></Panel>)",
-                                      depth, name, left)));
+                                         <Object name="{}" class="TouchArea" exit="{}" size="100" offset="{},0" click="OnHit"/></Panel>)",
+                                      depth, name, name == "close", left)));
     return panels.back();
   }
 

@@ -29,9 +29,9 @@ void PanelExchangeGold::Start() {
   RequestAllowance();
 }
 
+/// Under the mask: an exchange meanwhile would have another price than the answer tells.
 void PanelExchangeGold::RequestAllowance() {
-  Request<LobbySelectGoldReq, LobbySelectGoldRes>(this, {}, {.isMasked = !_data, .isRepeated = true})
-      .Then(&Self::OnRecvExchangeData);
+  Request<LobbySelectGoldReq, LobbySelectGoldRes>(this, {}, {.isRepeated = true}).Then(&Self::OnRecvExchangeData);
 }
 
 void PanelExchangeGold::OnRecvExchangeData(const Allowance& reply) {

@@ -100,10 +100,14 @@ TEST_F(Shopper, GetsWhatHeHasPaidAlsoWhenItsSaleHasEndedMeanwhile) {
   EXPECT_EQ(Diamonds(), diamonds + 420) << "nobody has the same officer twice";
 }
 
-TEST_F(Shopper, GetsThirtyDaysOfAMonthCardHoweverLongHeIsAway) {
+TEST_F(Shopper, GetsThirtyDaysOfAMonthCardHoweverLongHeIsAwayAndThoughTheDateWasAhead) {
   using namespace kx::lobby::protocol::social;
   ASSERT_TRUE(Pay(Order(7, 4.99)));
   EXPECT_EQ(Order(7, 4.99), "");
+  server->Visit([](World& world) {
+    world.Resume(-30 * DAY);
+    world.Step();
+  });
   for (const int64_t days : {1, 10, 40}) server->Visit([&](World& world) { world.Skip(days * DAY); });
   player->Ask<LobbyTakeAppendixReq, LobbyTakeAppendixRes>(
       {.sessionId = player->role.sessionId, .mailId = {Mail::MONTH_CARD_ID}});

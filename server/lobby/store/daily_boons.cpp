@@ -36,9 +36,14 @@ void CheckRunning(World& world, Role& role, const Product& product) {
   if (ware == WAIT_QUEUE && world.clock.Now() < WaitQueueEnd(role)) throw Refusal(SoldOut);
 }
 
-/// Also for the days on which the server was off.
+/// Also for the days on which the server was off. A card for which diamonds were sent while the machine's date was
+/// ahead goes on from today.
 void MailCardDiamonds(World& world, Role& role) {
   auto& boons = role.State<DailyBoons>();
+  if (const int32_t ahead = boons.cardMailedDay - world.clock.Today(); ahead > 1) {
+    boons.cardMailedDay -= ahead;
+    boons.cardLastDay -= ahead;
+  }
   const int32_t days = std::min(world.clock.Today(), boons.cardLastDay) - boons.cardMailedDay;
   if (days < 1) return;
   boons.cardMailedDay += days;

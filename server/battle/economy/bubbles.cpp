@@ -162,7 +162,9 @@ const Feature bubbles = {
     On<BubbleEventOprateReq, BubbleEventOprateRes>(OperateBubble),
     When(SecondPasses,
          [](Battle& battle) {
-           for (auto& [role, commander] : battle.commanders) TellChangedBubbles(commander);
+           for (auto& [role, commander] : battle.commanders) {
+             if (commander.isOnMap) TellChangedBubbles(commander);  // the others would miss it for good
+           }
          }),
 };
 

@@ -2,6 +2,7 @@
 #include "protocol/ls/bubble.hpp"
 #include "protocol/ls/globallist.hpp"
 #include "server/battle/commanders/levels.hpp"
+#include "server/battle/map/view.hpp"
 #include "tests/server/battle/field.hpp"
 
 namespace server {
@@ -79,6 +80,19 @@ TEST_F(CountryTest, BubblesThatWereOnlyAskedForEndWithTheirCapitalToo) {
   EXPECT_TRUE(std::ranges::any_of(news, [&](const BubbleEvent& event) {
     return event.type == BubbleEvent::Type_Tax && event.id == former && event.state == BubbleEvent::State_End;
   }));
+}
+
+TEST_F(CountryTest, WhoGetsHisCapitalLongBeforeHeSeesTheMapIsToldOfItsTax) {
+  using namespace kx::ls::protocol::bubble;
+  const int32_t capital = std::exchange(me.commander.capital, 0);
+  CloseView(me.commander);
+  EXPECT_TRUE((me.Ask<BubbleEventReq, BubbleEventRes>({BubbleEvent::Type_All}).bubleEventList.IsEmpty()));
+  me.commander.capital = capital;
+  Pass(3);
+  me.Send<EnterWorld>({{.viewSize = {1e6, 1e6}}});
+  Pass(1);
+  const auto news = me.Last<BubbleEventRes>().bubleEventList;
+  EXPECT_EQ(1, std::ranges::count(news, BubbleEvent::Type_Tax, &BubbleEvent::type));
 }
 
 }  // namespace

@@ -54,14 +54,20 @@ void PanelLobbyMailNew::SetData(int32_t sendType, const std::string& receiverNam
   GoOnWriting(receiverName);
 }
 
+PanelLobbyMailNew::Letter PanelLobbyMailNew::Written() const {
+  return {.writerId = GameLobbyManager::EnterBattleData.roleId,
+          .isToGang = _isToGang,
+          .isToAll = m_DataPushObj->Below<Toggle>(true)->IsOn(),
+          .receiver = _iputReciver->Text(),
+          .title = _iputTitle->Text(),
+          .content = _iputContent->Text()};
+}
+
 void PanelLobbyMailNew::Keep() {
-  if (_iputTitle->Text().empty() && _iputContent->Text().empty()) return;
-  _interrupted.push_back({.writerId = GameLobbyManager::EnterBattleData.roleId,
-                          .isToGang = _isToGang,
-                          .isToAll = m_DataPushObj->Below<Toggle>(true)->IsOn(),
-                          .receiver = _iputReciver->Text(),
-                          .title = _iputTitle->Text(),
-                          .content = _iputContent->Text()});
+  const Letter letter = Written();
+  if (letter.title.empty() && letter.content.empty()) return;
+  std::erase(_interrupted, letter);  // the client may have several reasons to start anew
+  _interrupted.push_back(letter);
 }
 
 /// The latest one. A letter to somebody else waits until its own receiver, or none, is given.
@@ -107,24 +113,30 @@ void PanelLobbyMailNew::SendPersonal() {
   Monitor::SendMail();
   const std::string content = Filtered(_iputContent);
   const std::string title = _iputTitle->Text().empty() ? TitleOfBody(content) : Filtered(_iputTitle);
-  Request<LobbySendPersionalMailReq, LobbySendPersionalMailRes>(
-      this, {.receiverName = _iputReciver->Text(), .title = title, .content = content})
-      .Then([this](const auto&) { OnSent(); })
-      .Else([this](int32_t) { OnRefused(); });
+  Send<LobbySendPersionalMailReq, LobbySendPersionalMailRes>(
+      {.receiverName = _iputReciver->Text(), .title = title, .content = content});
 }
 
 void PanelLobbyMailNew::SendGang() {
   Monitor::SendGangMail();
-  Request<LobbySendGangMailReq, LobbySendGangMailRes>(this, {.title = Filtered(_iputTitle),
-                                                             .content = Filtered(_iputContent),
-                                                             .sendAllMembers = m_DataPushObj->Below<Toggle>()->IsOn()})
-      .Then([this](const auto&) { OnSent(); })
-      .Else([this](int32_t) { OnRefused(); });
+  Send<LobbySendGangMailReq, LobbySendGangMailRes>({.title = Filtered(_iputTitle),
+                                                    .content = Filtered(_iputContent),
+                                                    .sendAllMembers = m_DataPushObj->Below<Toggle>()->IsOn()});
 }
 
-void PanelLobbyMailNew::OnSent() {
-  UIManager::ShowErrorMessage(Localization::Get("MAIL_SEND_SUCCESS"), true);
-  OnCancel();
+/// A battle that begins meanwhile closes the window and keeps the letter, which mustn't be there again once it has
+/// gone.
+template <class Req, class Res>
+void PanelLobbyMailNew::Send(typename Req::Data data) {
+  Request<Req, Res>(UIManager::Instance().Get(), std::move(data))
+      .Then([window = Ref<Self>(this), letter = Written()](const auto&) {
+        std::erase(_interrupted, letter);
+        UIManager::ShowErrorMessage(Localization::Get("MAIL_SEND_SUCCESS"), true);
+        if (window) window->OnCancel();
+      })
+      .Else([window = Ref<Self>(this)](int32_t) {
+        if (window) window->OnRefused();
+      });
 }
 
 /// "Send" has taken the focus away, and without it the next Escape would close the window and lose the letter.

@@ -22,8 +22,17 @@ class PanelLobbyMailNew : public Component {
   void SetData(int32_t sendType, const std::string& receiverName = {});
 
  private:
+  struct Letter {
+    int64_t writerId = 0;
+    bool isToGang = false, isToAll = true;
+    std::string receiver, title, content;
+
+    bool operator==(const Letter&) const = default;
+  };
+
   void Wake() override;
   void FixReceiver(const std::string& name);
+  Letter Written() const;
   void Keep();
   void GoOnWriting(const std::string& receiverName);
   void OnContentChange();
@@ -31,15 +40,11 @@ class PanelLobbyMailNew : public Component {
   void OnSend();
   void SendPersonal();
   void SendGang();
-  void OnSent();
+  template <class Req, class Res>
+  void Send(typename Req::Data data);
   void OnRefused();
   void OnCancel();
 
-  struct Letter {
-    int64_t writerId = 0;
-    bool isToGang = false, isToAll = true;
-    std::string receiver, title, content;
-  };
   static inline auto& _interrupted = PerWorld<std::vector<Letter>>();  ///< by a battle, or a new start after a sleep
 
   Ref<TextInput> _iputReciver, _iputTitle, _iputContent;

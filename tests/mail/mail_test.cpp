@@ -287,6 +287,7 @@ TEST_F(MailTest, ThatIsBeingWrittenOutlastsANewStartOfTheClient) {
   Write("Body", "We meet at the old mill.");
   MailManager::SendPersonalMail("Anna");  // nothing is written in that one
   Logo::Reload();
+  Logo::Reload();  // for another reason
   ASSERT_TRUE(WaitForLobby());
   const auto body = [this] { return Named("Body")->Get<TextInput>()->Text(); };
   MailManager::SendPersonalMail("Anna");
@@ -299,6 +300,15 @@ TEST_F(MailTest, ThatIsBeingWrittenOutlastsANewStartOfTheClient) {
   EXPECT_EQ(arrived.First().title.Stored(), "At dawn");
   MailManager::SendPersonalMail();
   EXPECT_EQ(body(), "");
+
+  Write("Receiver", "Monty");
+  Write("Body", "At noon, then.");
+  Tap("Send");
+  GameLobbyManager::OnEnterBattle();
+  UIManager::RemovePopupPanel();
+  WaitForAnswers();
+  MailManager::SendPersonalMail();
+  EXPECT_EQ(body(), "") << "it has gone already";
 }
 
 TEST_F(MailTest, SendersCanBeInvitedToTheAllianceAndBlocked) {

@@ -279,6 +279,22 @@ TEST_F(PayTest, SellsAGiftBagAsShownAndOnlyAsOftenAsAllowed) {
   EXPECT_TRUE(Shows("Marshal's arsenal"));
 }
 
+TEST_F(PayTest, OffersNoBagAgainBeforeItIsKnownWhatIsLeft) {
+  ASSERT_TRUE(EnterLobby());
+  OpenStore("Gift bags");
+  TapPrice("First company");
+  ASSERT_TRUE(WaitFor("Received"));
+  ReachVipPoints("60/300");
+  server->Break("GetGemShopReq", {.loss = server::Trouble::Loss::Answer});
+  Tap("OK");
+  EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
+  Tap("OK");
+  Pass(1);
+  EXPECT_FALSE(Shows("First company"));
+  server->Mend();
+  EXPECT_TRUE(WaitFor("Armoured spearhead"));
+}
+
 TEST_F(PayTest, SellsAGiftBagFromItsOwnWindowAndDropsItFromTheStoreBehind) {
   ASSERT_TRUE(EnterLobby());
   OpenStore("Gift bags");

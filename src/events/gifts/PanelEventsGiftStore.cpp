@@ -44,7 +44,12 @@ int64_t PanelEventsGiftStore::GetTimeLeftByConf(const std::string& timeStr) {
   return (end.Ticks() - FromUnixMilliseconds(GameLobbyManager::ServerTime())) / TICKS_PER_SECOND;
 }
 
-void PanelEventsGiftStore::RequestProdutcs() { PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished}); }
+/// Until they have come, nothing is sold: most bags are for sale only once.
+void PanelEventsGiftStore::RequestProdutcs() {
+  _scrollView->GetObject().SetActive(false);
+  if (_panelGiftStoreItemDetail) _panelGiftStoreItemDetail->StopSale();
+  PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished});
+}
 
 void PanelEventsGiftStore::OnPayFinished(const PayFinishedEventArgs& ea) {
   if (ea.code == PayCode::Products) return RefreshPanel();
@@ -76,6 +81,7 @@ void PanelEventsGiftStore::RefreshPanel() {
 
 void PanelEventsGiftStore::UpdatePanel() {
   _lbl_tip_noProduct->SetActive(!PayManager::IsReady());
+  _scrollView->GetObject().SetActive(true);
   const auto fill = [this](Ref<Object> page, int index) {
     const GemItemBean& item = _gemItemList.at(static_cast<size_t>(index));
     page->Get<GiftBagPage>()->Show(item, *GiftBagOf(item), _giftInfos.Find(item.productId));

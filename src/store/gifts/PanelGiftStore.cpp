@@ -30,7 +30,11 @@ void PanelGiftStore::RecvGetLobbyGiftInfos(const lobby::protocol::shop::LobbyGif
   if (!std::exchange(_giftIsReady, true)) RequestProdutcs();
 }
 
-void PanelGiftStore::RequestProdutcs() { PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished}); }
+/// Until they have come, nothing is sold: most bags are for sale only once.
+void PanelGiftStore::RequestProdutcs() {
+  _scrollView->GetObject().SetActive(false);
+  PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished});
+}
 
 void PanelGiftStore::OnPayFinished(const PayFinishedEventArgs& ea) {
   if (ea.code == PayCode::Products) {
@@ -47,6 +51,7 @@ void PanelGiftStore::OnPayFinished(const PayFinishedEventArgs& ea) {
 void PanelGiftStore::RefreshPanel() {
   _gemItemList = GetValidGiftBagProto(_giftInfos);
   _lbl_NoGift->SetActive(_gemItemList.empty());
+  _scrollView->GetObject().SetActive(true);
   _scrollView->Init(
       {}, {}, static_cast<int>(_gemItemList.size()), StoreCard::ON_A_PAGE,
       [this](Ref<Object> card, int index) { OnFillData(card, index); }, 0);

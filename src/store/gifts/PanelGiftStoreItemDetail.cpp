@@ -36,6 +36,8 @@ void PanelGiftStoreItemDetail::UpdatePanel() {
   PanelPart_Reward::Fill(_contents, _content, ContentsOf(*bag));
 }
 
+void PanelGiftStoreItemDetail::StopSale() { GameUtils::SetButtonState(_btn_buy, false); }
+
 void PanelGiftStoreItemDetail::OnClose() { ClosePopup(this); }
 
 }  // namespace kx

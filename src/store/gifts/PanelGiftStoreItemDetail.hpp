@@ -13,6 +13,8 @@ class PanelGiftStoreItemDetail : public Component {
  public:
   void Init(const GemItemBean& item, Callback<const GemItemBean&> callback);
   void UpdatePanel();
+  /// Until the next `Init`.
+  void StopSale();
 
   void OnBtnBuy() { _callback(_item); }
   void OnClose();

@@ -28,9 +28,10 @@ void PanelVipView::UpdateView(const Profile& data, bool needLock) {
       if (row.level != 0) _levels.push_back(row.level);
     }
   }
-  const int start = needLock && data.curVipLevel >= 1 ? data.curVipLevel - 1 : _index;
-  _container->SetData(std::vector<Any>(_levels.begin(), _levels.end()), true,
-                      std::min<int>(start, std::ssize(_levels) - 1));
+  // Otherwise the card stays that the player has turned to, even if it is still on its way.
+  const bool goesToOwn = needLock && data.curVipLevel >= 1;
+  _container->SetData(std::vector<Any>(_levels.begin(), _levels.end()), goesToOwn,
+                      std::min<int>(data.curVipLevel, std::ssize(_levels)) - 1);
 }
 
 bool PanelVipView::IsInFront(int32_t level) const {

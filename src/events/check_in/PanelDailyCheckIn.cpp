@@ -36,7 +36,10 @@ void PanelDailyCheckIn::Start() {
   RequestState();
 }
 
-void PanelDailyCheckIn::BeginNextDay() { Tell<LobbyDailySignReq>({.sign = false}); }
+void PanelDailyCheckIn::BeginNextDay() {
+  CallLater(&Self::BeginNextDay, SecondsToNextDay());
+  Request<LobbyDailySignReq, LobbyDailySignRes>(this, {.sign = false}, {.isMasked = false, .isRepeated = true});
+}
 
 void PanelDailyCheckIn::RequestState() {
   Request<LobbyDailySignReq, LobbyDailySignRes>(this, {.sign = false}, {.isRepeated = true});

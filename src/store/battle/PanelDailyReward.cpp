@@ -28,7 +28,10 @@ void PanelDailyReward::Start() {
   RefreshPanel();
 }
 
-void PanelDailyReward::BeginNextDay() { Tell<GetDailyBoonUIReq>({}); }
+void PanelDailyReward::BeginNextDay() {
+  CallLater(&Self::BeginNextDay, SecondsToNextDay());
+  Request<GetDailyBoonUIReq, GetDailyBoonUIRep>(this, {}, {.isMasked = false, .isRepeated = true});
+}
 
 void PanelDailyReward::RefreshPanel() { Request<GetDailyBoonUIReq, GetDailyBoonUIRep>(this, {}, {.isRepeated = true}); }
 

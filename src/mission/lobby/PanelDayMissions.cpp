@@ -148,7 +148,8 @@ void PanelDayMissions::OnConfirmRefresh() {
   Request<RefreshDayMissionReq, RefreshDayMissionRep>(this, {})
       .Then(&Self::OnRefreshDayMissionRep)
       .Else([this](int32_t) {
-        _freeRefreshObj->SetActive(false);  // the next one may have a price
+        _freeRefreshObj->SetActive(false);  // the next one may have a price, or a higher one
+        _diamondRefreshObj->SetActive(false);
         AskForMissions();
       });
 }

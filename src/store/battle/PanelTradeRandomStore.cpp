@@ -139,7 +139,7 @@ void PanelTradeRandomStore::RequestBuyGoods(const Ware& ware) {
         if (diamondsNow != diamondsBefore) _data->diamond = diamondsNow;
         OnBought(ware);
       })
-      .Else([this](int32_t) { SendInfoReq(); });
+      .Else([this](int32_t) { RequestMarket(); });
 }
 
 void PanelTradeRandomStore::ChangeCurrency(int32_t goodsId, int32_t change) {
@@ -185,7 +185,7 @@ void PanelTradeRandomStore::RequestRefresh(int32_t missing, int32_t diamonds) {
       })
       .Else([this](int32_t) {
         _isRefresh = false;
-        SendInfoReq();
+        RequestMarket();  // they may be new all the same, and he hasn't seen them
       });
 }
 

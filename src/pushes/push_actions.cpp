@@ -86,7 +86,7 @@ void JoinCalledRoom(int32_t battlefield) {
 }
 
 /// Who joins names the battlefield alone, and several may call him there. So the lobby has to have heard first whose
-/// call he follows, and one request can overtake another.
+/// call he follows, and one request can overtake another. It needn't say that it has heard.
 void AnswerCall(int64_t pushId, int32_t battlefield, bool accept) {
   using lobby::protocol::push::LobbyPushReplyReq;
   if (!accept) return Tell<LobbyPushReplyReq>({.id = pushId, .agree = false});

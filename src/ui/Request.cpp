@@ -8,6 +8,7 @@
 #include "protocol/lobby/common.hpp"
 #include "protocol/lobby/login.hpp"
 #include "protocol/lobby/pay.hpp"
+#include "protocol/lobby/push.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/army/supplyArmy.hpp"
 #include "protocol/ls/common.hpp"
@@ -27,12 +28,16 @@ using lobby::protocol::login::LobbySynRoleInfoRep;
 using lobby::protocol::login::LobbySynRoleInfoReq;
 using lobby::protocol::pay::GetDailyBoonUIRep;
 using lobby::protocol::pay::GetDailyBoonUIReq;
+using lobby::protocol::push::LobbyPushReplyReq;
 using ls::protocol::common::RequestRes;
 
 /// Orders to a works: some servers tell its new state, others only that it's done. `Else` asks for the state then.
 bool EndsWithAnyResult(int32_t request) {
   return request == ManufactureReq::PROTOCOL_TYPE || request == CancelQueueReq::PROTOCOL_TYPE;
 }
+
+/// Some lobbies say nothing to it. Who asks goes on all the same, and the player isn't told.
+bool NeedsAnswer(int32_t request) { return request != LobbyPushReplyReq::PROTOCOL_TYPE; }
 
 double Now() { return World::Current().GameTime(); }
 
@@ -132,7 +137,8 @@ void Requests::OnAnswered(uint32_t number) {
 
 void Requests::Frame() {
   for (const int id : _awaited.InVain(Now())) {
-    IsMasked(id) ? _told.push_back(id) : GoOnUnanswered(id);
+    const bool isMissed = IsMasked(id) && NeedsAnswer(_pending.at(id)->question.request);
+    isMissed ? _told.push_back(id) : GoOnUnanswered(id);
   }
   if (!_told.empty() && !_telling.IsRunning()) _telling = Run(TellPlayer());
 }

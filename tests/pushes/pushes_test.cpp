@@ -202,8 +202,9 @@ TEST_F(PushesTest, LeadIntoTheRoomOfWhoHasCalledAndStandUntilHeIsIn) {
   ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::RoomCode::Full)));
   ASSERT_TRUE(WaitFor("Ann invites you into the room for Gannet Strait."));
   server->Mend();
+  server->Break("LobbyPushReplyReq", {.loss = server::Trouble::Loss::Answer});  // which needs none
   accept("Monty");
-  ASSERT_TRUE(Wait([] { return PanelLobbyRoom::IsInRoom(); }));
+  ASSERT_TRUE(WaitLong([] { return PanelLobbyRoom::IsInRoom(); }));
   EXPECT_EQ(PanelLobbyRoom::Instance()->RoomId(), room) << "not Ann's, which is for the same battlefield";
 }
 

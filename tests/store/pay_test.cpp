@@ -216,8 +216,14 @@ TEST_F(PayTest, LearnsANewPriceWhenAnOrderAtTheOldOneIsRefused) {
   OnRole([](server::World& world, server::Role&) {
     world.tables.GetConfig<path::TPayPrototype>().GetToEdit(2)->price = 5.99;
   });
+  server->Break("GetGemShopReq", {.loss = server::Trouble::Loss::Answer});
   TapPrice(PILE);
   EXPECT_TRUE(WaitFor(Localization::Get("PayCode_Error_requestOrder_param")));
+  EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
+  Tap("OK");
+  HearPolls();
+  EXPECT_FALSE(Shows(PILE)) << "it is offered at the old price";
+  server->Mend();
   ASSERT_TRUE(WaitFor("CNY 5.99"));
   TapPrice(PILE);
   EXPECT_EQ(Receive(), (Entries{{Good::DIAMONDS, 600}}));

@@ -102,6 +102,7 @@ void PanelPayStore::Gone() {
 /// Until they have come, nothing is sold: the bonus of a first purchase, for one, is given only once.
 void PanelPayStore::RequestProdutcs() {
   _lastError = "Waiting request products...";
+  _areProductsKnown = false;
   _scrollView->GetObject().SetActive(false);
   PayManager::Instance()->RequestProducts({this, &Self::OnPayFinished});
 }
@@ -114,7 +115,7 @@ void PanelPayStore::RefreshPanel() {
 
 void PanelPayStore::OnGetDailyBoonUIRep(const Boons& data) {
   _data = data;
-  UpdatePanel();
+  if (_areProductsKnown) UpdatePanel();
 }
 
 void PanelPayStore::UpdatePanel() {
@@ -146,6 +147,7 @@ void PanelPayStore::OnPayFinished(const PayFinishedEventArgs& ea) {
     if (ea.IsOrderRefused()) RequestProdutcs();
     return;
   }
+  _areProductsKnown = true;
   RefreshPanel();
   if (PayManager::IsReady()) return;
   _lastError = ea.ErrorLine();

@@ -35,6 +35,7 @@ class PanelPayStore : public Component {
   Ref<UIPageScroll> _scrollView;
   Ref<Object> _lbl_tip_noProduct;
   Boons _data;
+  bool _areProductsKnown = false;  ///< since they were last asked for
   std::vector<GemItemBean> _gemItemList;
   Callback<> _OnGemNumChanged;
   int64_t _gemsBefore = 0;                ///< the purchase under way

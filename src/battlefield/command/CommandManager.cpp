@@ -16,6 +16,10 @@
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
 #include "mission/tutorial/MoveToEnterHandle.hpp"
+#include "protocol/ls/army.hpp"
+#include "protocol/ls/common.hpp"
+#include "protocol/ls/gang.hpp"
+#include "protocol/ls/quick.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "tech/casting/PolicyCaster.hpp"
@@ -24,6 +28,8 @@
 namespace kx {
 namespace {
 
+using ls::protocol::army::CancelProcessRes;
+using ls::protocol::army::RepairRes;
 using Rows = std::vector<const CommandType*>;
 
 bool Holds(const Rows& rows, const CommandType* row) { return std::ranges::find(rows, row) != rows.end(); }
@@ -113,7 +119,9 @@ void CommandManager::Start() {
   selector.OnSelectionStateChange.Add(this, &Self::HandleOnSelectionStateChange);
   selector.OnActorDoubleTap.Add(this, &Self::HandleOnActorDoubleTap);
   DiplomacyManager::Instance()->OnDiplomacyChange.Add(&FollowDiplomacy);
-  SocketWorker::AddProtListener<ls::protocol::common::RequestRes>(this, &Self::OnRequestRes);
+  ListenForRefusals<ls::protocol::common::RequestRes, RepairRes, CancelProcessRes,
+                    ls::protocol::quick::QuickProgressRes, ls::protocol::gang::CreateGangCityRes,
+                    ls::protocol::gang::CreateGangMiracleRes>();
 }
 
 void CommandManager::LoadCommands() {
@@ -326,11 +334,22 @@ void CommandManager::Frame() {
     const bool isSelected = pick && pick->_id == order.object;
     return World::Current().GameTime() > order.end || (isSelected && ActivityOf(*pick) != order.former);
   };
-  if (std::erase_if(_awaited, isOver) > 0) UpdateCommandsBar(false);
+  if (std::erase_if(_awaited, isOver) > 0) OfferAgain();
 }
 
-void CommandManager::OnRequestRes(const ls::protocol::common::RequestRes::Data& result) {
-  if (result.ret != 0 && !std::exchange(_awaited, {}).empty()) UpdateCommandsBar(false);
+template <class... Results>
+void CommandManager::ListenForRefusals() {
+  (SocketWorker::AddProtListener<Results>(this, &Self::OnResult<typename Results::Data>), ...);
+}
+
+void CommandManager::TakeResult(int32_t code) {
+  if (code != 0 && !std::exchange(_awaited, {}).empty()) OfferAgain();
+}
+
+/// In the bar, and beside the list of buildings, which has buttons of its own.
+void CommandManager::OfferAgain() {
+  UpdateCommandsBar(false);
+  if (const auto buildings = PanelInternalAffarisBuild::Instance()) buildings->HandleOnCommandConfirm();
 }
 
 // Following the selection.

@@ -7,7 +7,7 @@
 #include "battlefield/command/CommandSet.hpp"
 #include "battlefield/command/ICommand.hpp"
 #include "battlefield/command/PickInfo.hpp"
-#include "protocol/ls/common.hpp"
+#include "protocol/result.hpp"
 
 namespace kx {
 
@@ -74,7 +74,14 @@ class CommandManager : public SceneSingleton<CommandManager> {
 
   bool AwaitsNewState(const ICommand& command) const;
   void Frame() override;
-  void OnRequestRes(const ls::protocol::common::RequestRes::Data& result);
+  template <class... Results>
+  void ListenForRefusals();
+  template <class Result>
+  void OnResult(const Result& result) {
+    TakeResult(*ResultIn(result));
+  }
+  void TakeResult(int32_t code);
+  void OfferAgain();
 
   void HandleOnSelectionChange();
   void HandleOnSelectionStateChange() { UpdateCommandsBar(false); }

@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-constexpr int64_t UNHEARD = SECOND;  ///< how long an order may be under way that was given without knowing
+constexpr int64_t UNHEARD = 2 * SECOND;  ///< how long an order may be under way that was given without knowing
 
 struct Move {
   int64_t time = 0;

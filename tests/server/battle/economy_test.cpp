@@ -147,7 +147,7 @@ TEST_F(EconomyTest, WhoHasntHeardThatAQueueHasMovedUpPaysForNoOtherEntry) {
   CancelEntry(arsenal, armament.type, 1);
   EXPECT_EQ(QueueHasMoved, pay(1));
   EXPECT_EQ(100, me.commander.role.crystal);
-  Pass(1);
+  Pass(2);
   EXPECT_EQ(Success, pay(1));
   EXPECT_EQ(Success, pay(1)) << "he knows of what he has moved himself";
 }

@@ -94,6 +94,7 @@ void PanelCharacterInfo::OnLobbyRoleInfoRep(const Profile& data) {
   if (_order.IsLate()) return RequestRoleInfo();
   const bool isFirst = !std::exchange(_roleData, data);
   if (_isMyInfo) {
+    _roleData->headId = GameLobbyManager::Avater;                   // a new one may still be under way to the lobby
     GameLobbyManager::ActiveMedalId = data.activeMedalList.Copy();  // one may have been put on without an answer
     PanelGameLobby::UpdateRoleInfo();
   }

@@ -149,7 +149,7 @@ bool AnswerPush(const LobbyPushInfo& push, bool accept) {
   switch (KindOf(push)) {
     case BeChallenged:
       accept ? GameLobbyManager::AcceptMeetBattle(push.id) : GameLobbyManager::RefuseMeetBattle(push.id);
-      return false;
+      return true;
     case FriendRequest:
       FriendsManager::ResponseAddFriend(push.id, accept);
       return true;

@@ -226,13 +226,22 @@ void LobbyBattles::EnterTeachBattle() {
 
 // Answers to push messages.
 
+/// The lobby may refuse, as when the challenger is busy. Then the question still stands, and the list is to show it
+/// again.
+template <class Answer>
+static void AnswerChallenge(int64_t pushMsgId) {
+  Request<Answer>(UIManager::Instance().Get(), {.id = pushMsgId}, {.isMasked = false}).Else([](int32_t) {
+    Tell<lobby::protocol::push::LobbyPushInfoReq>({});
+  });
+}
+
 void LobbyBattles::AcceptMeetBattle(int64_t pushMsgId) {
-  Tell<LobbyMeetbattleAcceptChallengeReq>({.id = pushMsgId});
+  AnswerChallenge<LobbyMeetbattleAcceptChallengeReq>(pushMsgId);
   Monitor::ExamineChallenge(true);
 }
 
 void LobbyBattles::RefuseMeetBattle(int64_t pushMsgId) {
-  Tell<LobbyMeetbattleRefuseChallengeReq>({.id = pushMsgId});
+  AnswerChallenge<LobbyMeetbattleRefuseChallengeReq>(pushMsgId);
   Monitor::ExamineChallenge(false);
 }
 

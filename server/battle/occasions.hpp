@@ -24,6 +24,8 @@ inline constinit Occasion<Battle&> BattleEnds;
 inline constinit Occasion<Commander&> CommanderJoins;
 /// His client has connected and knows who he is; it shows the map once it has what is sent here.
 inline constinit Occasion<Commander&> CommanderEnters;
+/// It shows the map and what lies over it, and hears news for that from now on.
+inline constinit Occasion<Commander&> MapShown;
 
 inline constinit Occasion<Unit&> UnitPlaced;
 /// Attacker and defender, and what the defender lost: men of a troop, hit points of a building.

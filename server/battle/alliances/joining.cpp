@@ -88,7 +88,7 @@ LogicPlayerCreateGangRes::Data FoundGangInBattle(Commander& commander, const Log
 void TellOfApplications(Commander& commander) {
   Session session{commander.battle.world, commander.role};
   int64_t latest = 0;
-  if (commander.link && HasApplicationsToAnswer(session)) {
+  if (commander.isOnMap && HasApplicationsToAnswer(session)) {
     for (const auto& [id, time] : AllianceOf(session.world, session.role)->applications)
       latest = std::max(latest, time);
   }
@@ -177,7 +177,7 @@ const Feature joiningInBattle = {
     On<UpdateGangInfoReq, UpdateGangInfoRep>(LookUpGang),
     On<BattlefieldQuitGangReq, BattlefieldQuitGangRes>(QuitInBattle),
     On<BattlefieldKickOffGangReq, BattlefieldKickOffGangRes>(DismissInBattle),
-    When(CommanderEnters, [](Commander& commander) { commander.State<ToldApplications>() = {}; }),
+    When(MapShown, [](Commander& commander) { commander.State<ToldApplications>() = {}; }),
     When(SecondPasses, TellAllOfApplications),
 };
 

@@ -178,7 +178,7 @@ const Feature betweenAlliances = {
     Saved<DiplomaticNotices>("diplomaticNotices"),
     When(DiplomacyMoves, PushToAlliances),
     When(DiplomacyMoves, TellAlliances),
-    When(CommanderEnters, TellOfEntriesAtEntry),
+    When(MapShown, TellOfEntriesAtEntry),
     On<LogicDipSituationReq, LogicDipSituationRep>(DescribeDiplomacy),
     On<LogicDipRelationChangeReq, LogicDipRelationChangeRes>(SeekWithAlliance),
     On<LogicDipRelationChangeConfirmReq>(AnswerAlliance),

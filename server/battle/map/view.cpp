@@ -5,6 +5,7 @@
 #include "protocol/ls/login.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/commanders/relations.hpp"
+#include "server/battle/occasions.hpp"
 #include "server/handlers.hpp"
 
 namespace server {
@@ -36,6 +37,7 @@ void EnterMap(Commander& commander, const EnterWorld::Data& ask) {
   commander.isOnMap = true;
   const ViewUpdate update = LookAround(commander);
   commander.Send<MoveToEnter>({update.entered, update.fights});
+  MapShown(commander);
 }
 
 ChangeViewRes::Data ChangeView(Commander& commander, const ChangeViewSet::Data& ask) {

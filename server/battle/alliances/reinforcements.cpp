@@ -24,6 +24,7 @@ struct ReinforceRequest {
   int32_t product = 0;  ///< the place in `CONSIGNMENTS`, from 1
   int64_t askTime = 0;  ///< on the battle's clock
   int64_t arrival = 0;  ///< 0 until it is answered
+  kxio::Set<int64_t> readers;
 
   const Consignment& Goods() const { return CONSIGNMENTS[product - 1]; }
 };
@@ -99,6 +100,14 @@ typename Rep::Data DescribeRequests(const Commander& commander, const Unit& city
   return reply;
 }
 
+template <class Rep>
+void TellRequests(const Commander& reader, const Unit& city) {
+  for (ReinforceRequest& request : reader.battle.State<Reinforcements>().requests) {
+    if (request.city == city.Id()) request.readers.Add(reader.id);
+  }
+  reader.Send<Rep>(DescribeRequests<Rep>(reader, city));
+}
+
 /// Calls for those who can send something.
 void CallQuartermasters(const Commander& asker, const Unit& city) {
   for (Commander* member : MembersIn(asker.battle, GangIdOf(asker.battle, asker.id))) {
@@ -109,16 +118,17 @@ void CallQuartermasters(const Commander& asker, const Unit& city) {
 
 /// No client reads the reply's result, so a refusal comes as the general one.
 void ListRequests(Commander& commander, const ReinforceListReq::Data& ask) {
-  commander.Send<ReinforceListRep>(DescribeRequests(commander, CityToReinforce(commander, ask.objId)));
+  TellRequests<ReinforceListRep>(commander, CityToReinforce(commander, ask.objId));
 }
 
-/// Entries that have arrived meanwhile are passed over.
+/// Entries that have arrived meanwhile are passed over, and what a fellow officer has just asked for stays.
 void ReplaceRequests(Commander& commander, const Unit& city, const kxio::List<ModReinforceItem>& wanted) {
   Battle& battle = commander.battle;
   if (IsGangCentre(city)) CheckCommand(commander, Right::ShareOut);
   Reinforcements& all = battle.State<Reinforcements>();
   const auto isDropped = [&](const ReinforceRequest& request) {
-    return request.city == city.Id() && std::ranges::count(wanted, request.id, &ModReinforceItem::id) == 0;
+    return request.city == city.Id() && request.readers.Contains(commander.id) &&
+           std::ranges::count(wanted, request.id, &ModReinforceItem::id) == 0;
   };
   int32_t portions = 0;
   for (const ReinforceRequest& request : all.requests)
@@ -153,7 +163,7 @@ void ChangeRequests(Commander& commander, const ReinforceModifyReq::Data& ask) {
   commander.Try(ReinforceModifyReq::PROTOCOL_TYPE, [&] { ReplaceRequests(commander, city, ask.selected); });
   if (!hadRequests && HasOpenRequests(city)) CallQuartermasters(commander, city);
   TellKeepers(city);
-  commander.Send<ReinforceModifyRep>(DescribeRequests<ReinforceModifyRep>(commander, city));
+  TellRequests<ReinforceModifyRep>(commander, city);
 }
 
 LCManageReinforceListRes::Data ListCitiesToReinforce(Commander& commander, const CLManageReinforceListReq::Data&) {

@@ -415,6 +415,24 @@ TEST_F(FieldGangsTest, AskersAndTheirLeaderHearOfReinforcements) {
   EXPECT_TRUE(requestsAfterNews().IsEmpty());
 }
 
+TEST_F(FieldGangsTest, TwoOfficersAskForReinforcementsAtOnce) {
+  constexpr int32_t FOOD = 1, FUEL = 2;
+  FormOtters();
+  Appoint(me, bo, Position::Adviser);
+  Unit& city = TakeRich(Kind::CITY);
+  me.Send<CreateGangCityReq>({city.Id()});
+  FinishProcess(city, MapObjState::RebuildingToCity);
+  const MapObjId shared = battle.UnitsOf(otters)[0]->Id();
+
+  for (Client* officer : {&me, &bo}) officer->Send<ReinforceListReq>({battle.id, shared});
+  me.Send<ReinforceModifyReq>({battle.id, shared, {{0, FOOD}}});
+  bo.Send<ReinforceModifyReq>({battle.id, shared, {{0, FUEL}}});
+  const auto both = bo.Last<ReinforceModifyRep>().selected;
+  ASSERT_EQ(both.Size(), 2u);
+  bo.Send<ReinforceModifyReq>({battle.id, shared, {{both[1].id, FUEL}}});
+  EXPECT_EQ(bo.Last<ReinforceModifyRep>().selected.Size(), 1u) << "what he has seen he can withdraw";
+}
+
 TEST_F(FieldGangsTest, TechnologyCountsWhileOneIsAMemberAndItsUpkeepIsPaid) {
   constexpr int32_t COMMON_CAUSE = 1, SHARED_YARDS = 2, MAUS_STUDY = 11;
   FormOtters();

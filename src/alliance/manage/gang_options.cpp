@@ -12,11 +12,24 @@ using namespace lobby::protocol::gang;
 COMPONENT(PanelGangApplyOption) { Bind<&Self::_rule, &Self::OnConfirm, &Self::OnClose>(type); }
 
 void PanelGangApplyOption::Init(int32_t index, int32_t level, Callback<int32_t, int32_t> callback) {
-  _rule->Show(index, level);
+  _rule->Show(_formerRule = index, _formerLevel = level);
   _callback = std::move(callback);
 }
 
+/// Both values are sent. The one that the player hasn't changed is to stay as another officer may have set it
+/// meanwhile.
 void PanelGangApplyOption::OnConfirm() {
+  Request<LobbySelfGangInfoReq, LobbySelfGangInfoRep>(this, {}).Always([this](const LobbySelfGangInfoRep::Data& now) {
+    if (now.retCode != 0) return;  // the alliance's window takes that
+    _rule->Show(_rule->Rule() == _formerRule ? now.applyStrategy : _rule->Rule(),
+                _rule->Level() == _formerLevel ? now.applyStrategyLevel : _rule->Level());
+    _formerRule = now.applyStrategy;
+    _formerLevel = now.applyStrategyLevel;
+    Save();
+  });
+}
+
+void PanelGangApplyOption::Save() {
   Request<LobbyGangSetApplyStrategy>(this, {.strategy = _rule->Rule(), .strategyLevel = _rule->Level()})
       .Then([this] {
         _callback(_rule->Rule(), _rule->Level());

@@ -17,9 +17,11 @@ class PanelGangApplyOption : public Component {
 
  private:
   void OnConfirm();
+  void Save();
   void OnClose();
 
   Ref<JoinRule> _rule;
+  int32_t _formerRule = 0, _formerLevel = 0;  ///< as the player began
   Callback<int32_t, int32_t> _callback;
 };
 

@@ -36,11 +36,12 @@ using kx::lobby::protocol::officer::LobbyExchangeGoodsRep;
 
 constexpr int64_t ALL_CHESTS = -1;
 constexpr size_t MOST_CHESTS = 100;
+constexpr int64_t CHEST_TIME = DAY;
 
 void GiveChest(World& world, Role& role, int64_t giverId, const kxio::Text& giver, int32_t goodsId) {
   RewardChests& chests = role.State<RewardChests>();
   if (chests.kept.Size() >= MOST_CHESTS) chests.kept.RemoveAt(0);
-  chests.kept.Add({++chests.lastId, goodsId, giver, world.clock.Now() + DAY});
+  chests.kept.Add({++chests.lastId, goodsId, giver, world.clock.Now() + CHEST_TIME});
   if (role.id == giverId) return;
   SendPush(world, role, {.type = PushMsgType::GangGift, .content = Words("PUSH_GANG_GIFT", giver)});
 }
@@ -48,7 +49,9 @@ void GiveChest(World& world, Role& role, int64_t giverId, const kxio::Text& give
 LobbyGangRewardChestsRes::Data ChestsOf(Session& session) {
   LobbyGangRewardChestsRes::Data reply;
   for (const RewardChest& chest : session.role.State<RewardChests>().kept) {
-    const auto left = static_cast<int32_t>(std::max<int64_t>(chest.endTime - session.world.clock.Now(), 0));
+    // One that came while the machine's date was ahead has more left.
+    const auto left =
+        static_cast<int32_t>(std::clamp<int64_t>(chest.endTime - session.world.clock.Now(), 0, CHEST_TIME));
     reply.rewardChests.Add({chest.id, chest.goodsId, chest.giver, left});
   }
   return reply;

@@ -15,6 +15,7 @@
 #include "battlefield/targets/panelSituationNewbieTarget.hpp"
 #include "mission/ExtMission.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
+#include "protocol/ls/battlearrange.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
 #include "ui/ErrCodeManager.hpp"
@@ -32,8 +33,8 @@ using namespace ls::protocol::situation;
 
 /// The window's own listeners hear the answer.
 template <class Req, class Rep>
-void Ask(panelSituation* window) {
-  Request<Req, Rep>(window, {}, {.isRepeated = true}).Always([](const typename Rep::Data&) {});
+void Ask(panelSituation* window, bool isMasked = true) {
+  Request<Req, Rep>(window, {}, {.isMasked = isMasked, .isRepeated = true}).Always([](const typename Rep::Data&) {});
 }
 
 }  // namespace
@@ -67,6 +68,8 @@ void panelSituation::AddListener() {
   SocketWorker::AddProtListener<DeclareWinVoteRep>(this, &Self::OnDeclareWinVoteRep);
   SocketWorker::AddProtListener<CheckMyFutureIncomeRep>(this, &Self::OnCheckMyFutureIncome);
   SocketWorker::AddProtListener<LogicSynMissionDataRep>(this, &Self::OnMissionRequest);
+  SocketWorker::AddProtListener<ls::protocol::battlearrange::BattlefieldVictoryProgressRes>(this, &Self::OnStanding);
+  SocketWorker::AddProtListener<ls::protocol::battlearrange::LogicRankRep>(this, &Self::OnStanding);
 }
 
 void panelSituation::InitRefreshTime() {
@@ -162,6 +165,13 @@ void panelSituation::OnVoteDetail(const DeclareWinInfoRep::Data& vote) {
     if (_battleFieldType == BattleFieldType::Fast) _fastTargetScript->InitData(vote);
   }
   _map->ShowVote(vote);
+}
+
+/// His points and rank have changed, and with them what he will earn. He may be pressing something meanwhile.
+void panelSituation::OnStanding(const SharedRecord&) {
+  if (_battleFieldType == BattleFieldType::NewBie) return;
+  Ask<DeclareWinInfoReq, DeclareWinInfoRep>(this, false);
+  if (_tabeState == PanelSituationTabState::Reward) Ask<CheckMyFutureIncomeReq, CheckMyFutureIncomeRep>(this, false);
 }
 
 void panelSituation::SendDeclareWinReq() {

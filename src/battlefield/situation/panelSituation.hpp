@@ -55,6 +55,7 @@ class panelSituation : public LatestInstance<panelSituation> {
   Task SitutationRequest();
   void OnSituationDiagramRes(const SituationDiagramRes::Data& situation);
   void OnVoteDetail(const DeclareWinInfoRep::Data& vote);
+  void OnStanding(const SharedRecord& news);
   void OnDeclareWinRep(const DeclareWinRep::Data& reply);
   void OnDeclareWinVoteRep(const DeclareWinVoteRep::Data& reply);
   void SendRewardMessage();

@@ -36,6 +36,7 @@ void PanelCityAndTroopList::Start() {
   _panelCityListTroop->GetObject().SetActive(_curTab == MapObjListType::Troop);
   _panelCityListTroop->OnGroupsChange.Add(this, &Self::ShowQuickGroups);
   SocketWorker::AddProtListener<client::protocol::DelMapObject>(this, &Self::OnDelMapObject);
+  SocketWorker::AddProtListener<client::protocol::SynCityList>(this, &Self::OnSynCityList);
   PanelCityListTroop::RequestArmyListGroupList();
 }
 
@@ -43,6 +44,11 @@ void PanelCityAndTroopList::Start() {
 void PanelCityAndTroopList::OnDelMapObject(const client::protocol::DelMapObject::Data& message) {
   if (std::ranges::none_of(message.leaveList, [](const MapObjId& id) { return Actor::IsMyId(id.owner); })) return;
   _show ? RefreshPage() : PanelCityListTroop::RequestArmyListGroupList();
+}
+
+/// A city was won or lost, or something in it has changed.
+void PanelCityAndTroopList::OnSynCityList(const client::protocol::SynCityList::Data&) {
+  if (_show && _curTab == MapObjListType::City) _panelCityList->Refresh();
 }
 
 void PanelCityAndTroopList::Frame() {

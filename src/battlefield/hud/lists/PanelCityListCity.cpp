@@ -164,9 +164,18 @@ void PanelCityListCity::ShowLines(size_t count) {
 }
 
 void PanelCityListCity::FillLine(Object& line, size_t index) {
-  if (_lastLayer == Areas) return ShowArea(line, _areaData[index]);
-  if (_lastLayer == Centres) return ShowCentre(line, *CentreAt(index));
-  ShowAnnex(line, _annexData.builds[index]);
+  if (_lastLayer == Areas) {
+    const Area& area = _areaData[index];
+    const Centre* city = CityIn(area);
+    StandFor(line, area.type, IdentityOf(city ? city->id : MapObjId()));
+    ShowArea(line, area);
+  } else if (_lastLayer == Centres) {
+    StandFor(line, IdentityOf(CentreAt(index)->id));
+    ShowCentre(line, *CentreAt(index));
+  } else {
+    StandFor(line, IdentityOf(_annexData.builds[index].id));
+    ShowAnnex(line, _annexData.builds[index]);
+  }
 }
 
 // Taps. A header stands in no row.

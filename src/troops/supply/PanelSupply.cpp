@@ -65,6 +65,7 @@ void PanelSupply::OnSupplyListRes(const Reply& reply) {
   _alliesPage->SetData(reply.alliesList, {reply.food, reply.bullet, reply.fuel});
 
   _switches->SetActive(_isBuilding);
+  if (_switchOrders > 0) return;  // this list may be older than what the player has just set
   _toggleAutoSupplyIncludeAllies->Set(_lastAutoSupplyIncludeAllies = reply.aliesAutoSwitch);
   if constexpr (IS_GANG) _toggleAirSupplyIncludeAllies->Set(_lastAirSupplyIncludeAllies = reply.airDropSwitch);
 }
@@ -89,9 +90,13 @@ void PanelSupply::OnSwitchChange() {
 void PanelSupply::SendSwitches(bool isAuto, bool isAir) {
   _toggleAutoSupplyIncludeAllies->Set(_lastAutoSupplyIncludeAllies = isAuto);
   _toggleAirSupplyIncludeAllies->Set(_lastAirSupplyIncludeAllies = isAir);
-  Request<SupplySwitchReq, SupplySwitchRes>(this, {_id, isAuto, isAir}, {.isMasked = false}).Else([this](int32_t) {
-    RequestList();  // the switches still stand as they did
-  });
+  ++_switchOrders;
+  Request<SupplySwitchReq, SupplySwitchRes>(this, {_id, isAuto, isAir}, {.isMasked = false})
+      .Then([this](const SupplySwitchRes::Data&) { --_switchOrders; })
+      .Else([this](int32_t) {
+        --_switchOrders;
+        RequestList();  // the switches still stand as they did
+      });
 }
 
 void PanelSupply::Supply(const List<MapObjId>& armyList) {

@@ -40,6 +40,7 @@ class PanelSupply : public Component {
   MapObjId _id;
   bool _isBuilding = false;
   bool _lastAutoSupplyIncludeAllies = false, _lastAirSupplyIncludeAllies = false;  ///< as the server has them
+  int32_t _switchOrders = 0;                                                       ///< under way
   Callback<> _onCmdEnd;
   Callback<bool> _onStartAirDrop;
 };

@@ -12,6 +12,7 @@ using namespace ls::protocol::quick;
 /// The server names the place and the entry that it was asked for, also when it refuses.
 struct QuickFinishEar : Component {
   void Hear(const QuickQueueSingleRes::Data& result) { heard = fmt::format("{} at {}", result.id, result.index); }
+  void HearAll(const QuickQueueAllRes::Data&) { heard = "all"; }
   std::string heard;
 };
 
@@ -79,6 +80,22 @@ TEST_F(QueueTest, ItKeepsTrackOfEntriesWhileTheyMove) {
   EXPECT_EQ(PayWhileItBecomes(1, {1, 2, 3, 4}), "2 at 1");
   EXPECT_EQ(PayWhileItBecomes(0, {2, 3}), "");
   EXPECT_EQ(PayWhileItBecomes(0, {2, 3, 4}), "");
+}
+
+TEST_F(QueueTest, FinishingAllPaysForNothingThatWasOrderedMeanwhile) {
+  const auto ear = Object::Create("ear")->Add<QuickFinishEar>();
+  SocketWorker::AddProtListener<QuickQueueAllRes>(ear.Get(), &QuickFinishEar::HearAll);
+  const auto payWhileItBecomes = [&](std::vector<int32_t> ids) {
+    Show({1, 2});
+    Push<QuickQueueAllDiamondRes>({.qucickFunction = {QuickFunction::Supplies}, .diamond = 1});
+    Show(std::move(ids));
+    Tap(UIManager::TopPopup()->Find("bt1"));
+    Pass(2);
+    return std::exchange(ear->heard, "");
+  };
+  EXPECT_EQ(payWhileItBecomes({1, 2, 3}), "");
+  EXPECT_EQ(payWhileItBecomes({2, 3}), "") << "one has ended, and another was ordered";
+  EXPECT_EQ(payWhileItBecomes({2}), "all");
 }
 
 struct CountPickerTest : PanelTest {};

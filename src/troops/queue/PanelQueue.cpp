@@ -228,7 +228,12 @@ void PanelQueue::OnAllQuickBtnClick() {
 void PanelQueue::OnAllQuickDiamondRes(const AllDiamondRes::Data& price) {
   if (price.qucickFunction.type != _quickType || price.buildId != _state.buildId) return;
   _quickCost = price.diamond - GameUtils::CrystalNum();
-  UIManager::ShowCrystalCostBox(Question(WordsOf(Kind()).finishAll), price.diamond, {this, &Self::OnAllQuickConfirm});
+  // At an alliance's building fellow officers may order more meanwhile, which this price isn't for.
+  const auto pay = [this, head = _headNumber, count = std::ssize(_state.dataList)] {
+    const bool hasGrown = std::ssize(_state.dataList) + _headNumber - head > count;
+    hasGrown ? TellOfMove() : OnAllQuickConfirm();
+  };
+  UIManager::ShowCrystalCostBox(Question(WordsOf(Kind()).finishAll), price.diamond, {this, pay});
 }
 
 void PanelQueue::OnAllQuickConfirm() {

@@ -56,9 +56,10 @@ void PanelLobbyMailDetail::OnLobbyReadMailRes(const LobbyReadMailRes::Data& repl
 void PanelLobbyMailDetail::OnCollectAll() {
   Request<LobbyTakeAppendixReq, LobbyTakeAppendixRes>(this, {.mailId = {_mail.id}})
       .Then([this](const auto&) { OnCollected(); })
-      .Else([](int32_t) {
+      .Else([this](int32_t) {
         GameUtils::SynPlayerGem();
         MailManager::Instance()->RequestMailAppend();
+        SetData(_mail);  // he may have got the goods all the same
       });
 }
 

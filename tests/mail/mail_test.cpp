@@ -114,9 +114,12 @@ TEST_F(MailTest, BringsHornsThatTheChatCanUseAtOnce) {
   for (const char* title : {"One", "Two"}) Receive({.title = title, .goods = {{Good::HORN, 5}}});
   OpenMailbox(2);
   Tap("One");
+  server->Break("LobbyTakeAppendixReq", {.loss = server::Trouble::Loss::Answer});
   Tap("Collect");
-  ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 3; }));
-  UIManager::RemovePopupPanel();
+  ASSERT_TRUE(WaitFor(Localization::Get("ConnectError_WaitingTimeOut")));
+  server->Mend();
+  Tap("OK");
+  ASSERT_TRUE(Wait([this] { return !Shows("Collect"); })) << "he has got them, and they would count twice";
   UIManager::RemovePopupPanel();
   Tap("Collect all");
   ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 2; }));

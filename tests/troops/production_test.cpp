@@ -324,6 +324,20 @@ TEST_F(TroopsTest, ARefusedOrderShowsTheBaseAsItIsNow) {
   EXPECT_LT(World::Current().GameTime() - begin, 10);
 }
 
+TEST_F(TroopsTest, WhoEntersABaseUnderItsWindowIsListedBesideTheSelected) {
+  Enter();
+  OnServer([](Commander& player) {
+    Station(player, Kind::RIFLEMEN, 120);
+    server::Stage(player, {.kind = Kind::SHERMAN, .size = 20});
+  });
+  ASSERT_TRUE(Wait([] { return bool(Own(Kind::SHERMAN)); }));
+  Open(Kind::BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  SelectTroop(0);
+  WaitFor("1/1");
+  OnServer([](Commander& player) { server::TakeIn(UnitOf(player, Kind::BARRACKS), UnitOf(player, Kind::SHERMAN)); });
+  WaitFor("1/2");
+}
+
 TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   Enter();
   OnServer([](Commander& player) {
@@ -349,14 +363,12 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   Act("Conbine");
   WaitFor("[FF0000]100/2880[-]");
 
-  SelectTroop(0);
   Act("Supply");
   Picture("base-supply");
   TapText("SUPPLY_HAND_OUT");
   WaitFor(Localization::Get("Troop_Tip5"));
   ASSERT_TRUE(Wait([] { return !Shows("100/2880"); }));
 
-  SelectTroop(0);
   Act("LevelUp");
   WaitFor("150");
   Picture("base-reinforce");
@@ -366,7 +378,6 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   ASSERT_TRUE(WaitForQueue(0));
   EXPECT_TRUE(Shows("150"));
 
-  SelectTroop(0);
   Act("Dismiss");
   Picture("base-disband");
   EXPECT_THAT(ShownTexts(UIManager::TopPopup()), testing::IsSupersetOf({"75", "150"}));

@@ -1,3 +1,4 @@
+#include "server/codes.hpp"
 #include "tests/battlefield/battle.hpp"
 #include "tests/ui/fixture.hpp"
 #include "troops/CountPicker.hpp"

@@ -74,7 +74,7 @@ void PanelTroopsInHouse::SetData(const Stock& data) {
   std::ranges::stable_sort(troops, std::greater(), &StockBean::time);
   if (!GetObject().IsActive()) return;  // it asks the server again when it is shown
 
-  _troops.Set(troops);
+  _troops.Update(troops);
   _tips->SetActive(troops.IsEmpty());
   _capacityValueLabel->SetText(Format("{0}/{1}", data.curLoad, data.maxLoad));
   _scrollView->Init(

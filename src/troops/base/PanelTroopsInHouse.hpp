@@ -22,7 +22,7 @@ class PanelTroopsInHouse : public Component {
   using StockBean = ls::protocol::army::StockBean;
 
   virtual void Init(PanelTroopsInfo& parent);
-  /// Nothing is selected afterwards.
+  /// Lists also come by themselves. Whom the player has selected stays so while he is there.
   virtual void SetData(const Stock& data);
 
  protected:

@@ -52,6 +52,8 @@ void PanelTroopsInfo::Start() {
   SocketWorker::AddProtListener<ls::protocol::army::StockInfoRep>(this, &Self::OnStockInfoRep);
   SocketWorker::AddProtListener<ls::protocol::supply::SupplyListRes>(this, &Self::OnSupplyListRes);
   SocketWorker::AddProtListener<ls::protocol::common::RequestRes>(this, &Self::OnRequestRes);
+  SocketWorker::AddProtListener<client::protocol::DelMapObject>(this, &Self::OnDelMapObject);
+  SocketWorker::AddProtListener<client::protocol::MoveToEnter>(this, &Self::OnMoveToEnter);
   SendStockReq();
 }
 
@@ -73,6 +75,28 @@ void PanelTroopsInfo::OnStockInfoRep(const ls::protocol::army::StockInfoRep::Dat
   _buildingLevel = stock.buildingLevel;
   _listPart->SetData(stock);
   _gangListPart->SetData(stock);
+}
+
+/// Troops leave the map when they go in, and are back on it when they have sallied out.
+void PanelTroopsInfo::OnDelMapObject(const client::protocol::DelMapObject::Data& message) {
+  _isLost |= message.leaveList.Contains(Id());
+  if (std::ranges::any_of(message.leaveList, &ActorKinds::IsMyId, &MapObjId::owner)) FollowTroops();
+}
+
+void PanelTroopsInfo::OnMoveToEnter(const client::protocol::MoveToEnter::Data& message) {
+  const auto isOwn = [](const auto& object) { return ActorKinds::IsMyId(object.id.owner); };
+  if (std::ranges::any_of(message.enterList, isOwn)) FollowTroops();
+}
+
+/// Many may come at once, and a city's buildings are lost one after the other.
+void PanelTroopsInfo::FollowTroops() {
+  constexpr float GATHERING_SECONDS = 0.3f;
+  CancelCalls(&Self::AskForTroops);
+  CallLater(&Self::AskForTroops, GATHERING_SECONDS);
+}
+
+void PanelTroopsInfo::AskForTroops() {
+  if (!_isLost) SendStockReq();
 }
 
 void PanelTroopsInfo::OnRequestRes(const ls::protocol::common::RequestRes::Data& result) {

@@ -2,6 +2,7 @@
 
 #include "battlefield/command/PickInfo.hpp"
 #include "engine/ui.hpp"
+#include "protocol/client.hpp"
 #include "protocol/ls/army.hpp"
 #include "protocol/ls/common.hpp"
 #include "protocol/ls/supply.hpp"
@@ -42,6 +43,10 @@ class PanelTroopsInfo : public Component {
   void CheckFunctionLimit();
   void OnStockInfoRep(const ls::protocol::army::StockInfoRep::Data& stock);
   void OnSupplyListRes(const ls::protocol::supply::SupplyListRes::Data&) { SendStockReq(); }
+  void OnDelMapObject(const client::protocol::DelMapObject::Data& message);
+  void OnMoveToEnter(const client::protocol::MoveToEnter::Data& message);
+  void FollowTroops();
+  void AskForTroops();
   void OnRequestRes(const ls::protocol::common::RequestRes::Data& result);
   void OnInfoBtnClick();
 
@@ -52,6 +57,7 @@ class PanelTroopsInfo : public Component {
 
   PickInfo _pi{._id = MapObjId()};
   int32_t _buildingLevel = 0;
+  bool _isLost = false;  ///< the base has fallen into other hands, or the ship has sunk
   int32_t _openFillupLevel = -1, _openLevelupLevel = -1;
 };
 

@@ -104,6 +104,9 @@ Addition Behaves(const Behaviour& behaviour) {
 void BeginBehaviour(Unit& troop, int32_t command, Vector2D place) {
   if (!troop.Knows(command)) throw Refusal(NotPossible);
   const Behaviour& behaviour = Behaviours().at(command);
+  const bool isPreparing = FindBehaviour(troop) == &behaviour && !troop.Is(behaviour.state);
+  if (isPreparing && behaviour.order == 0 && IsWithin(troop.State<Conduct>().place, place, 1))
+    return;  // the button was hit twice
   if (behaviour.check) behaviour.check(troop, place);
   std::optional<ExecuteListBean> order;
   if (behaviour.order != 0) order = Plan(troop, {.eventType = behaviour.order, .despos = place});

@@ -91,7 +91,6 @@ TEST_F(Boxes, GetKeysOnlyWhenNothingLiesOverThem) {
   EXPECT_EQ(UIManager::PopupNum(), 0);
 
   ask("Sudden");
-  Frame();
   for (const char* key : {"Return", "Escape"}) HoldKey(key, 0);
   EXPECT_EQ(UIManager::PopupNum(), 1) << "he still means what was there";
 }

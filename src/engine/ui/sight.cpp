@@ -75,7 +75,8 @@ bool Sight::Knows(const Target& target, Vec2 place, double now) const {
 }
 
 bool Sight::Knows(const Object& window, double now) const {
-  if (_pictures.empty() || !_pictures.back().Shows(window)) return true;
+  const auto isThere = [](const Ref<TouchArea>& area) { return area->IsRunning() && !area->isVeil; };
+  if (std::ranges::none_of(window.AllBelow<TouchArea>(), isThere)) return true;
   return HasBeenSo(now - REACTION, [&](const Picture& picture) { return picture.Shows(window); });
 }
 

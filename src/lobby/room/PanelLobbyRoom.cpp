@@ -83,9 +83,9 @@ void PanelLobbyRoom::OnClose() {
 
 void PanelLobbyRoom::HandleOnRefreashRoom(bool) {
   if (_battleBean && _battleBean->state == LobbyBattlecopyBean::Matched) return OnClose();
-  // Once the room is shown, no mask interrupts who is writing in it.
-  Request<LobbyRoomInfoReq, LobbyRoomInfoRep>(this, {.roomId = _roomId},
-                                              {.isMasked = !_data, .isRepeated = _data.has_value()})
+  // Only the first question is masked: the news that come meanwhile would keep the mask over the room that is shown.
+  Request<LobbyRoomInfoReq, LobbyRoomInfoRep>(
+      this, {.roomId = _roomId}, {.isMasked = !std::exchange(_hasAsked, true), .isRepeated = _data.has_value()})
       .Else([this](int32_t) {
         if (!_data) OnClose();
       });

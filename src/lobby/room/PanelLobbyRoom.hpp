@@ -92,6 +92,7 @@ class PanelLobbyRoom : public SceneSingleton<PanelLobbyRoom> {
   ShownList<Member> _members;
   GameLobbyManager::BattleCopy _battleBean;  ///< the card's own
   bool _isSendRequeset = false;              ///< the cards were made to ask for it
+  bool _hasAsked = false;                    ///< the lobby, for the room
 };
 
 }  // namespace kx

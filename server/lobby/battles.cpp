@@ -94,7 +94,7 @@ ChooseBattleTypeRep::Data ListOffers(Session& session, const ChooseBattleTypeReq
 ShowBattlecopyListRep::Data ListCopies(Session& session, const ShowBattlecopyListReq::Data& ask) {
   ShowBattlecopyListRep::Data reply;
   for (const auto& [id, battle] : session.world.battles) {
-    if (battle->prototype != ask.battleId) continue;
+    if (battle->prototype != ask.battleId || battle->IsOver()) continue;
     LobbyBattlecopyBean& copy = reply.battlecopyList.Add(Describe(session.world, *battle));
     copy.joinable = battle->HasRoomFor(session.role.id);
   }

@@ -120,7 +120,11 @@ void PanelOptionNew::SaveLanguage(Language language) {
         Localization::DoBeforeRelogin();
         Logo::Reload();
       })
-      .Else([this](int32_t) { SetLanguagePopupListValue(Localization::CurLanguage()); });
+      .Else([this](int32_t code) {
+        const Language current = Localization::CurLanguage();
+        if (code == NO_ANSWER) Tell<LobbySaveLanguageReq>({.language = std::string(NameOf(current))});
+        SetLanguagePopupListValue(current);
+      });
 }
 
 void PanelOptionNew::SetLanguagePopupListValue(Language language) {

@@ -38,17 +38,17 @@ void ShowSameAccount(AccountType type) {
                              .buttons = {Localization::Get("MsgBox_OK")}});
 }
 
-void HideHomeAccoutBtn() {
-  GameLobbyManager::IsShowBindAccount = false;
-  if (const auto hud = PanelCharacterHead::Instance()) hud->ShowAccountBtn(false);
-  PanelGameLobby::ShowNewRedTip("Account", false);
-}
-
 }  // namespace
 
 COMPONENT(PanelBindAccountOption) {
   Bind<&Self::_row, &Self::_bindButton, &Self::_rowTitle, &Self::_rowState, &Self::OnBindClick,
        &Self::OnChangeAccountClick>(type);
+}
+
+void PanelBindAccountOption::HideHomeAccoutBtn() {
+  GameLobbyManager::IsShowBindAccount = false;
+  if (const auto hud = PanelCharacterHead::Instance()) hud->ShowAccountBtn(false);
+  PanelGameLobby::ShowNewRedTip("Account", false);
 }
 
 void PanelBindAccountOption::UpdateView() {

@@ -17,6 +17,8 @@ class PanelBindAccountOption : public Component {
   void UpdateView();
   /// Has the player sign in with the channel of this build, and binds that account as one of this kind.
   void StartBind(AccountType type);
+  /// Nothing reminds a player of binding any more once he has done so.
+  static void HideHomeAccoutBtn();
 
  private:
   using BindAccount = lobby::protocol::accountBind::BindAccount;

@@ -1,5 +1,6 @@
 #include "account/binding/PanelBindOfficialAccountOption.hpp"
 
+#include "account/binding/PanelBindAccountOption.hpp"
 #include "account/official/OfficialManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "app/session/SocketWorker.hpp"
@@ -40,6 +41,7 @@ void PanelBindOfficialAccountOption::ShowBindState() {
   const bool isBound = manager->HasBindMail() || manager->HasBindPhone();
   _BindedObj->SetActive(isBound);
   _NotBindObj->SetActive(!isBound);
+  if (isBound) PanelBindAccountOption::HideHomeAccoutBtn();
 }
 
 void PanelBindOfficialAccountOption::OnLobbyBind(const protocol::auth::PhoneBindRep::Data& reply) {

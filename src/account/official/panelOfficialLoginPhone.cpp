@@ -20,6 +20,7 @@ void panelOfficialLoginPhone::SetUIType(OfficialUIType type) {
   _lobbyBlack->SetActive(type == LobbyBind);
   _phone->Init(OfficialLoginType::Phone);
   _code->Init(GetYZMType::Phone);
+  if (type == LobbyBind) OfficialManager::OnBindState.Add(this, &Self::CloseOnceBound);
 }
 
 void panelOfficialLoginPhone::OnGetYZMClicked() {
@@ -49,6 +50,11 @@ void panelOfficialLoginPhone::Submit(const std::string& code) {
 void panelOfficialLoginPhone::OnSignedIn() {
   SavedSignIns::Remember(OfficialLoginType::Phone, {_curPhone, ""});
   ClosePopup(this);
+}
+
+/// The answer that would have said so was lost.
+void panelOfficialLoginPhone::CloseOnceBound() {
+  if (OfficialManager::Instance()->HasBindPhone()) ClosePopup(this);
 }
 
 void panelOfficialLoginPhone::OnCloseClicked() {

@@ -18,6 +18,7 @@ class panelOfficialLoginPhone : public OfficialPanel {
   void OnGetYZMClicked();
   void OnRegisterClicked();
   void Submit(const std::string& code);
+  void CloseOnceBound();
   void OnCloseClicked();
 
   Ref<SavedNameField> _phone;

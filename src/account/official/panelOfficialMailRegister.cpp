@@ -31,6 +31,7 @@ void panelOfficialMailRegister::Init(OfficialUIType type, Callback<> closeFunc,
   const bool recovers = type == OfficialUIType::Recover;
   _agreement->SetActive(!recovers);
   _code->Init(GetYZMType::Mail, recovers ? GetYZMFunction::GetbackPassword : GetYZMFunction::Validate);
+  if (type == OfficialUIType::LobbyBind) OfficialManager::OnBindState.Add(this, &Self::CloseOnceBound);
 }
 
 void panelOfficialMailRegister::OnGetYZMClicked() {
@@ -71,6 +72,11 @@ void panelOfficialMailRegister::RecvRegister(const std::string& mail, const std:
     _closeFunc();
   }
   _registerSucFunc(mail, password);
+}
+
+/// The answer that would have said so was lost.
+void panelOfficialMailRegister::CloseOnceBound() {
+  if (OfficialManager::Instance()->HasBindMail()) ClosePopup(this);
 }
 
 void panelOfficialMailRegister::OnCloseClicked() {

@@ -19,6 +19,7 @@ class panelOfficialMailRegister : public OfficialPanel {
   void OnRegisterClicked();
   bool CheckForm() const;
   void RecvRegister(const std::string& mail, const std::string& password);
+  void CloseOnceBound();
   void OnCloseClicked();
 
   Ref<TextInput> _mailInput, _secretInput, _ensureSecretInput;

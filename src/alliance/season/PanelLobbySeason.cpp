@@ -205,6 +205,7 @@ void PanelLobbySeason::SetItemDate(const Ref<Object>& line, const GangBattleBean
 }
 
 void PanelLobbySeason::FillOffer(const Ref<Object>& line, const Offer& offer) {
+  StandFor(*line, offer.battleId);
   ShowBattlefieldIn(line, offer.battleId);
   line->FindDeep("lbState")->SetActive(offer.canEnter);
   line->FindDeep("Lock")->SetActive(!offer.canEnter);

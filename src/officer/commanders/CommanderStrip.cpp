@@ -25,6 +25,7 @@ class CommanderStrip : public Component {
     for (const auto& [id, officer] : GameLobbyOfficerManager::OfficerDataMap) _shown.push_back(officer);
     std::ranges::stable_sort(_shown, std::greater(), [](const OfficerData& one) { return one.officerDetail.power; });
     FillRows(_portraits, _portrait, _shown, [](const Ref<Object>& row, const OfficerData& officer) {
+      StandFor(*row, officer.officerDetail.officerId);  // new equipment moves him up
       row->Below<PanelPart_Officer>(true)->SetData(officer.officer->id);
       row->Find("new")->SetActive(officer.isNew || std::ranges::count(officer.equipmentStatus, OfficerData::InBag) > 0);
     });

@@ -24,6 +24,7 @@ class PanelGangWorkshop : public Component {
   void OnOrdersChanged();
   void OnMakeClick(Ref<Object> button);
   void OnCancelClick(Ref<Object> button);
+  void Cancel(int32_t goods);
   void OnClose() { ClosePopup(this); }
 
   Ref<PanelScrollView> _list;
@@ -87,14 +88,29 @@ void PanelGangWorkshop::OnMakeClick(Ref<Object> button) {
       });
 }
 
+/// The server knows an order by its goods alone. Once the one that the question was about is finished, it would take
+/// the next of the same kind, so the player's orders are asked for first.
 void PanelGangWorkshop::OnCancelClick(Ref<Object> button) {
-  const GangTechInfo order = _data.ownList[RowOf(button).value()];
-  const auto cancel = [this, order] {
-    Request<LobbyGangCancelTechReq>(this, {.gangId = GameLobbyManager::RoleData.gangId, .techId = order.id})
-        .Then(&Self::OnOrdersChanged)
-        .Else([this](int32_t) { RequestWorkshop(true); });
+  const int32_t goods = _data.ownList[RowOf(button).value()].id;
+  const auto countAlike = [goods](const BuyGangTechInfoRes::Data& data) {
+    return std::ranges::count(data.ownList, goods, &GangTechInfo::id);
   };
-  UIManager::Confirm(Localization::Get("GANG_WORKSHOP_CANCEL"), {this, cancel}, Localization::Get("GANG_TIPS"));
+  const auto cancel = [=, this, shown = countAlike(_data)](const BuyGangTechInfoRes::Data& now) {
+    OnReply(now);
+    countAlike(now) < shown ? UIManager::ShowErrorMessage(Localization::Get("GANG_WORKSHOP_FINISHED")) : Cancel(goods);
+  };
+  const auto ask = [this, cancel] {
+    Request<BuyGangTechInfoReq, BuyGangTechInfoRes>(this, {.gangId = GameLobbyManager::RoleData.gangId})
+        .Then(cancel)
+        .Else(FollowGangRefusal);
+  };
+  UIManager::Confirm(Localization::Get("GANG_WORKSHOP_CANCEL"), {this, ask}, Localization::Get("GANG_TIPS"));
+}
+
+void PanelGangWorkshop::Cancel(int32_t goods) {
+  Request<LobbyGangCancelTechReq>(this, {.gangId = GameLobbyManager::RoleData.gangId, .techId = goods})
+      .Then(&Self::OnOrdersChanged)
+      .Else([this](int32_t) { RequestWorkshop(true); });
 }
 
 }  // namespace kx

@@ -6,6 +6,7 @@
 #include "app/Utility.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "config/battlefield.hpp"
+#include "protocol/client.hpp"
 #include "pushes/push_kinds.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -30,6 +31,7 @@ COMPONENT(PanelReinforceInfo) {
 void PanelReinforceInfo::Wake() {
   SocketWorker::AddProtListener<lobby_gang::BCReinforceInfoRes>(this, &Self::OnBCReinforceInfoRes);
   SocketWorker::AddProtListener<LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
+  SocketWorker::AddProtListener<client::protocol::SynCityList>(this, &Self::OnSynCityList);
   _needs.Bind(_grid, [this](const Ref<Object>& row, const Need& need) { FillNeed(row, need); });
 }
 
@@ -49,7 +51,11 @@ void PanelReinforceInfo::RequestUpdateView() {
 }
 
 void PanelReinforceInfo::OnNewPushes(const LobbyNewPushInfoRep::Data& news) {
-  if (!TellOf(news.lobbyPushInfoList, {PushMsgType::ReinforceApply})) return;
+  if (TellOf(news.lobbyPushInfoList, {PushMsgType::ReinforceApply})) FollowNews();
+}
+
+/// Fellow officers ask for more, withdraw and answer, too.
+void PanelReinforceInfo::FollowNews() {
   Request<lobby_gang::CBReinforceInfoReq, lobby_gang::BCReinforceInfoRes>(this, {.sceneId = _battleInstanceID},
                                                                           {.isMasked = false, .isRepeated = true});
 }

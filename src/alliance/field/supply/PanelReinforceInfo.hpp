@@ -25,6 +25,8 @@ class PanelReinforceInfo : public Component {
   void Wake() override;
   void OnBCReinforceInfoRes(const lobby::protocol::gang::BCReinforceInfoRes::Data& reply);
   void OnNewPushes(const LobbyNewPushInfoRep::Data& news);
+  void OnSynCityList(const SharedRecord&) { FollowNews(); }
+  void FollowNews();
   void UpdateView();
   void FillNeed(const Ref<Object>& row, const Need& need);
   void ProcessTimeLeft();

@@ -44,8 +44,14 @@ int64_t CoolDownOf(World& world, Role& role) {
   return world.clock.TimeLeft(role.State<Membership>().mayJoinAt, COOL_DOWN);
 }
 
+/// Who has left can't answer them any more.
+void WithdrawApplicationsFrom(Role& role) {
+  role.State<Pushes>().kept.RemoveIf([](const KeptPush& push) { return push.Type() == PushMsgType::ApplyForGang; });
+}
+
 /// For as long he is still his former allies' ally in battles. An alliance at war with them would end that at once.
 void CoolDown(const World& world, Role& role, const Alliance& former) {
+  WithdrawApplicationsFrom(role);
   role.State<Membership>().mayJoinAt = world.clock.Now() + COOL_DOWN;
   role.State<FormerAlliance>().id = former.id;
 }
@@ -294,7 +300,7 @@ LobbyQuitGangRep::Data QuitAlliance(Session& session, const LobbyQuitGangReq::Da
   if (alliance.disbandTime) throw Refusal(AllianceCode::Disbanding);
   alliance.disbandTime = world.clock.Now() + DISBANDING_TIME;
   alliance.applications = {};
-  role.State<Pushes>().kept.RemoveIf([](const KeptPush& push) { return push.Type() == PushMsgType::ApplyForGang; });
+  WithdrawApplicationsFrom(role);
   return {};
 }
 

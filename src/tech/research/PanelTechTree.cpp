@@ -67,6 +67,11 @@ void PanelTechTree::RequestTree() {
 }
 
 void PanelTechTree::OnTechTreeRes(const Tree& tree) {
+  const auto isOfOther = [this](const auto& entry) {
+    const TechSecondType* node = TechnologyManager::FindNode(entry.first);
+    return node && node->firstType != _aspectId;
+  };
+  if (std::ranges::any_of(tree.owedTechTree, isOfOther)) return;  // the player has gone on to another field
   _content->SetActive(true);
   for (const auto& piece : _treeLF->Children()) piece->Destroy();
   std::vector<const TechSecondType*> nodes;

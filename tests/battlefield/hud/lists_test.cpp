@@ -227,6 +227,9 @@ TEST_F(ListsTest, CarriedTroopsAreFoundButNotSelected) {
   EXPECT_TRUE(WaitForCamera(place));
   EXPECT_FALSE(IsAnythingSelected());
   Picture("list_carried");
+
+  Push<client::protocol::MoveToEnter>({.enterList = {{.id = {GameLobbyManager::EnterBattleData.roleId, 2}}}});
+  EXPECT_TRUE(Wait([] { return !Shows("【Dakota】"); })) << "he is outside";
 }
 
 TEST_F(ListsTest, AGroupIsSelectedWithoutThoseInside) {

@@ -36,6 +36,7 @@ void PanelCityAndTroopList::Start() {
   _panelCityListTroop->GetObject().SetActive(_curTab == MapObjListType::Troop);
   _panelCityListTroop->OnGroupsChange.Add(this, &Self::ShowQuickGroups);
   SocketWorker::AddProtListener<client::protocol::DelMapObject>(this, &Self::OnDelMapObject);
+  SocketWorker::AddProtListener<client::protocol::MoveToEnter>(this, &Self::OnMoveToEnter);
   SocketWorker::AddProtListener<client::protocol::SynCityList>(this, &Self::OnSynCityList);
   PanelCityListTroop::RequestArmyListGroupList();
 }
@@ -44,6 +45,12 @@ void PanelCityAndTroopList::Start() {
 void PanelCityAndTroopList::OnDelMapObject(const client::protocol::DelMapObject::Data& message) {
   if (std::ranges::none_of(message.leaveList, [](const MapObjId& id) { return Actor::IsMyId(id.owner); })) return;
   _show ? RefreshPage() : PanelCityListTroop::RequestArmyListGroupList();
+}
+
+/// Who has come out of a base, or off a ship, can be selected now.
+void PanelCityAndTroopList::OnMoveToEnter(const client::protocol::MoveToEnter::Data& message) {
+  const auto isOwn = [](const auto& object) { return Actor::IsMyId(object.id.owner); };
+  if (_show && std::ranges::any_of(message.enterList, isOwn)) RefreshPage();
 }
 
 /// A city was won or lost, or something in it has changed.

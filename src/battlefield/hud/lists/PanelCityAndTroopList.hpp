@@ -27,6 +27,7 @@ class PanelCityAndTroopList : public SceneSingleton<PanelCityAndTroopList> {
   void Start() override;
   void Frame() override;
   void OnDelMapObject(const client::protocol::DelMapObject::Data& message);
+  void OnMoveToEnter(const client::protocol::MoveToEnter::Data& message);
   void OnSynCityList(const client::protocol::SynCityList::Data& cities);
   void OnToggleCheck(Ref<Object> tab);
   void OnSlideFinished();

@@ -115,6 +115,25 @@ TEST_F(AlliancesTest, RefusesWhatCannotBe) {
   EXPECT_EQ(found(chief, "Seals", "gang_Badge_1001", 1), AllianceCode::CoolingDown) << "until the Otters are no more";
 }
 
+TEST_F(AlliancesTest, WhoHasJoinedLeavesNoQuestionsBehind) {
+  const auto questions = [&](Player& player) {
+    size_t count = 0;
+    server.Visit([&](World& world) { count = world.GetRole(player.roleId).State<Pushes>().kept.Size(); });
+    return count;
+  };
+  Player rival{server};
+  rival.SignIn("D@rival");
+  const int64_t seals = As<LobbyCreateGangReq, LobbyCreateGangRep>(
+                            rival, {.name = "Seals", .badgeId = "gang_Badge_1001", .strategy = Alliance::BY_APPROVAL})
+                            .gangId;
+  EXPECT_EQ(Apply(stranger, seals), 0);
+  EXPECT_EQ(Result<LobbyGangInviteReq>(rival, {.targetRoleId = stranger.roleId}), 0);
+  EXPECT_EQ(questions(rival), 1u);
+  EXPECT_EQ(questions(stranger), 1u);
+  EXPECT_EQ(Apply(stranger, id), 0);
+  EXPECT_EQ(questions(rival) + questions(stranger), 0u);
+}
+
 TEST_F(AlliancesTest, MaterialsRefitWeaponsAndContributionBuysFromTheWorkshop) {
   constexpr int32_t TANKS = 2;
   const auto refit = [&](int32_t materials) {

@@ -131,6 +131,17 @@ void DecideApplication(World& world, Alliance& alliance, const Role& judge, Role
   PushAboutAlliance(world, alliance, judge, applicant, PushMsgType::AgreeApplyForGang, "GANG_PUSH_ACCEPTED");
 }
 
+/// Nobody finds a question that can't be answered any more: about him with other alliances, or of theirs with him.
+void WithdrawOtherQuestions(World& world, Alliance&, Role& member) {
+  for (auto& [id, role] : world.roles) {
+    role.State<Pushes>().kept.RemoveIf([&](const KeptPush& push) {
+      return push.Type() == PushMsgType::ApplyForGang  ? push.params.fromRoleId == member.id
+             : push.Type() == PushMsgType::GangRequest ? push.params.toRoleId == member.id
+                                                       : false;
+    });
+  }
+}
+
 // Invitations.
 
 Code AnswerAllianceInvitation(Session& session, const LobbyHandleGangInviteReq::Data& ask) {
@@ -214,6 +225,7 @@ const Feature allianceMembership = {
     On<LobbyKickGangMemberReq, LobbyKickGangMemberRep>(DismissMember),
     On<LobbyGangLimitTimeReq, LobbyGangLimitTimeRep>(TellCoolDown),
     RedPoint(RemindKey::GangApproval, HasApplicationsToAnswer),
+    When(MemberJoined, WithdrawOtherQuestions),
     When(TimePasses, LetComputersApprove),
     When(TimePasses, FinishDisbanding),
     Command("applicants", "COUNT", SendApplicants),

@@ -98,7 +98,7 @@ bool AnswerWithParams(const LobbyPushInfo& push, const PushParams& params, bool 
   switch (KindOf(push)) {
     case JoinChallengedBattle:
       GameLobbyManager::HandleMeetBattle(accept, static_cast<int32_t>(params.battleInstanceId));
-      return false;
+      return !accept;
     case GangBattleOpened:
     case BeInvitedToRoom:
       AnswerCall(push.id, params.battlePrototypeId, accept);

@@ -10,6 +10,12 @@ constexpr double DOUBLE_CLICK = 0.5;  // the second click is on its way before i
 constexpr double HAMMERING = 0.3;     // between the presses of who doesn't look
 constexpr float SAME_PLACE = 20;      // units
 
+/// Where pictures are few, a press may have come long before the frame that hears of it.
+template <class Pictures>
+static double EarliestPress(const Pictures& pictures, double now) {
+  return pictures.empty() ? now : pictures.back().time;
+}
+
 void Sight::Begin(double now) {
   // The oldest one that is kept still tells what there was to see half a second ago.
   Picture next;
@@ -27,7 +33,7 @@ bool Sight::Press::IsFollowed(Vec2 next, double now, double pause) const {
 }
 
 void Sight::NotePress(const Target& target, Vec2 place, double now, bool isKnown) {
-  const bool isHammering = _latest.IsFollowed(place, now, HAMMERING);
+  const bool isHammering = _latest.IsFollowed(place, EarliestPress(_pictures, now), HAMMERING);
   if (!isHammering) _hammered = target.area;
   _isSpent = isHammering && (_isSpent || !isKnown || _hammered != target.area);
   _latest = {place, now, target.area && target.area->isExit};
@@ -64,11 +70,12 @@ bool Sight::Picture::Shows(const Object& window) const {
 }
 
 bool Sight::Knows(const Target& target, Vec2 place, double now) const {
-  const bool isHammering = _latest.IsFollowed(place, now, HAMMERING);
+  const double pressed = EarliestPress(_pictures, now);
+  const bool isHammering = _latest.IsFollowed(place, pressed, HAMMERING);
   if (_isSpent && isHammering) return false;
   const auto isShown = [&](const Picture& picture) { return picture.Shows(target, place); };
   if (!HasBeenSo(now - REACTION, isShown)) return false;
-  if (!_counted.IsFollowed(place, now, DOUBLE_CLICK) || HasBeenSo(_counted.time, isShown)) return true;
+  if (!_counted.IsFollowed(place, pressed, DOUBLE_CLICK) || HasBeenSo(_counted.time, isShown)) return true;
   // Who closes one window after the other finds the next one's X where the last one's was.
   return !isHammering && _counted.isExit && target.area && target.area->isExit &&
          HasBeenSo(_counted.time, [&](const Picture& picture) { return picture.Holds(target, place); });

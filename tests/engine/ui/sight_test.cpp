@@ -105,6 +105,21 @@ TEST_F(SightTest, WhoHammersOnAButtonDoesItsDeedOnce) {
   EXPECT_THAT(hit, ElementsAre("button"));
 }
 
+TEST_F(SightTest, WhoHammersOnASlowMachineDoesTheDeedOnce) {
+  constexpr float SLOW = 0.16f;  // seconds a frame
+  const auto panel = ShowButton("button", 1);
+  const Vec2 at = PixelsOf(*panel);
+  Pass(1);
+  for (int i = 0; i < 12; ++i) {
+    GetWindow().Inject({.kind = WindowEvent::TouchDown, .at = at});
+    GetWindow().Inject({.kind = WindowEvent::TouchUp, .at = at});
+    Frame(1, SLOW);
+    panel->SetActive(i < 1 || i > 3);
+    Frame(1, SLOW);
+  }
+  EXPECT_THAT(hit, ElementsAre("button"));
+}
+
 TEST_F(SightTest, WindowsThatLieOverEachOtherCloseOneAfterTheOther) {
   ShowButton("buy", 1);
   for (const int depth : {2, 3, 4}) ShowButton("close", depth);

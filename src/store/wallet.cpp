@@ -5,6 +5,8 @@
 #include "app/GameUtils.hpp"
 #include "app/session/GameLobbyManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "protocol/lobby/pay.hpp"
+#include "ui/Request.hpp"
 
 namespace kx {
 
@@ -15,6 +17,11 @@ void Currency::SetBalance(int64_t balance) const {
   (_isDiamond ? GameLobbyManager::RoleData.gem : GameLobbyManager::RoleData.money) = count;
   if (_isDiamond) return GameUtils::SetGemNum(count);
   if (const auto players = PlayerManager::Instance()) players->MainPlayer()._gold = count;
+}
+
+void GainHorns(int32_t count) {
+  GameLobbyManager::hornCnt += count;
+  Tell<lobby::protocol::pay::GetDailyBoonUIReq>({});
 }
 
 }  // namespace kx

@@ -24,4 +24,8 @@ class Currency {
   bool _isDiamond;
 };
 
+/// Counts them at once, and has the lobby tell how many there are: after a lost answer it may have told of these
+/// already.
+void GainHorns(int32_t count);
+
 }  // namespace kx

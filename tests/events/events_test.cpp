@@ -143,6 +143,17 @@ TEST_F(EventsTest, AnnouncementsAreReadAndPayOnce) {
   EXPECT_FALSE(Shows("Collect"));
 }
 
+TEST_F(EventsTest, HornsFromALostAnswerAreCountedOnce) {
+  OpenTab("Welcome, commander");
+  server->Break("LobbyCollectVersionNoticeReq", {.loss = server::Trouble::Loss::Answer});
+  Tap("Collect");
+  ASSERT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
+  Tap("OK");
+  ASSERT_TRUE(Wait([] { return GameLobbyManager::RoleData.gem == 520; }));
+  Pass(3);
+  EXPECT_EQ(GameLobbyManager::hornCnt, 22);
+}
+
 TEST_F(EventsTest, TheListOfAnnouncementsShowsTheLatestReply) {
   Tap("Mail");
   Tap(Localization::Get("MESSAGES_ANNOUNCEMENTS"));

@@ -133,9 +133,9 @@ void ChatManager::OnSendMessageStatus(const messaging::PostStatus& status) {
   Tell<LobbyReduceMyHornReq>({});
 }
 
-/// The player counts his horns by himself from the sign-in on. He may have got some with an answer that was lost.
+/// In between the player counts his horns by himself.
 void ChatManager::OnGetDailyBoonUIRep(const lobby::protocol::pay::GetDailyBoonUIRep::Data& reply) {
-  GameLobbyManager::hornCnt = std::max(GameLobbyManager::hornCnt, reply.curHorn);
+  GameLobbyManager::hornCnt = reply.curHorn;
 }
 
 // Conversations.

@@ -8,6 +8,7 @@
 #include "engine/device/device.hpp"
 #include "engine/motion/motions.hpp"
 #include "store/boxes/PanelPart_Reward.hpp"
+#include "store/wallet.hpp"
 #include "ui/Request.hpp"
 
 namespace kx {
@@ -85,7 +86,7 @@ void PanelEventsAnnouncement::OnLobbyVersionNoticeRes(const PanelEvents::Notices
 
 void PanelEventsAnnouncement::TakeGoods() {
   GameUtils::SynPlayerGem(true);  // of gold, only the lobby knows
-  if (const int32_t* horns = _notice.appendix.Find(Good::HORN)) GameLobbyManager::hornCnt += *horns;
+  if (const int32_t* horns = _notice.appendix.Find(Good::HORN)) GainHorns(*horns);
   _notice.appendix = {};
   ShowCollected();
   OnCollected(_notice.id);

@@ -12,6 +12,7 @@
 #include "engine/motion/motions.hpp"
 #include "resources/GoodsManager.hpp"
 #include "store/boxes/PanelPart_Reward.hpp"
+#include "store/wallet.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 
@@ -95,7 +96,7 @@ void PanelGoodsResultShow::Init(std::vector<ShowInfo> showInfoList, Callback<> c
   UpdatePanel();
   for (const ShowInfo& info : _showInfoList) {
     if (info.type != InfoType::Goods) continue;
-    if (info.id == Good::HORN) GameLobbyManager::hornCnt += info.num;  // the lobby tells of them only at the sign-in
+    if (info.id == Good::HORN) GainHorns(info.num);
     if (info.id != Good::DIAMONDS) continue;
     Monitor::Reward(info.num, chestName);
     if (info.msg.empty()) continue;

@@ -4,6 +4,7 @@
 
 #include "analytics/Monitor.hpp"
 #include "base/format.hpp"
+#include "protocol/lobby/push.hpp"
 #include "resources/Localization.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/Request.hpp"
@@ -35,8 +36,8 @@ void AddPlayer(List<LobbyFriendResume>& players, const LobbyFriendResume& player
 
 /// The manager listens for the reply. Without one, or after a refusal, the lists may have changed all the same.
 template <class Req>
-void RequestChange(typename Req::Data data, const RequestOptions& options = {}) {
-  Request<Req, LobbyFriendRes>(UIManager::Instance().Get(), std::move(data), options)
+void RequestChange(typename Req::Data data) {
+  Request<Req, LobbyFriendRes>(UIManager::Instance().Get(), std::move(data))
       .Always([](const LobbyFriendRes::Data&) {})
       .Else([](int32_t) { FriendsManager::RequestFriendList(); });
 }
@@ -71,7 +72,13 @@ void FriendsManager::RequestAddFriend(const std::string& targetName) {
 }
 
 void FriendsManager::ResponseAddFriend(int64_t msgId, bool agree) {
-  RequestChange<LobbyHandleAddFriendReq>({.agree = agree, .id = msgId}, {.isMasked = false});
+  Request<LobbyHandleAddFriendReq, LobbyFriendRes>(UIManager::Instance().Get(), {.agree = agree, .id = msgId},
+                                                   {.isMasked = false})
+      .Always([](const LobbyFriendRes::Data&) {})
+      .Else([](int32_t) {
+        RequestFriendList();
+        Tell<lobby::protocol::push::LobbyPushInfoReq>({});  // whether the question still stands
+      });
 }
 
 void FriendsManager::RequestAddBlack(const std::string& targetName) {

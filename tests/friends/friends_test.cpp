@@ -45,6 +45,11 @@ TEST_F(FriendsTest, AreAcceptedAndSeenOnlineAndLaterAway) {
   Picture("friends_banner");
   PanelMessages::Open()->SelectTab(PanelMessages::Tab::PushMsg);
   WaitFor("Accept");
+  server->Break("LobbyHandleAddFriendReq", {.loss = server::Trouble::Loss::Request});
+  Tap("Accept");
+  EXPECT_FALSE(Shows("Accept"));
+  ASSERT_TRUE(WaitFor("Accept")) << "he neither has a friend nor can answer";
+  server->Mend();
   Tap("Accept");
   ASSERT_TRUE(Wait([] { return FriendsManager::IsInFriendList("Monty"); }));
   Tap(Named("Close"));

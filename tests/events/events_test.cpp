@@ -275,7 +275,7 @@ TEST_F(EventsTest, ASingleBagStaysWhenItIsBoughtUp) {
   CloseVipWindow();
   ASSERT_TRUE(WaitFor("Purchases left: 0/1"));
   EXPECT_EQ(std::ranges::count(ShownTexts(), Localization::Get("PayStore_Bought")), 2) << "in its details, too";
-  EXPECT_EQ(refreshes, 2);
+  EXPECT_EQ(refreshes, 3) << "as it opened, when the bag was sold, and once the lobby told what is left";
   CloseWindow();
   CloseWindow();
   EXPECT_EQ(UIManager::PopupNum(), 0);

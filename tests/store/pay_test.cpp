@@ -298,7 +298,20 @@ TEST_F(PayTest, OffersNoBagAgainBeforeItIsKnownWhatIsLeft) {
   Pass(1);
   EXPECT_FALSE(Shows("First company"));
   server->Mend();
-  EXPECT_TRUE(WaitFor("Armoured spearhead"));
+
+  const std::string fromItsOwnWindow = "Armoured spearhead";
+  Tap(fromItsOwnWindow);
+  ASSERT_TRUE(WaitFor("Purchases left: 1/1"));
+  Tap(OnTop("btn_buy"));
+  ASSERT_TRUE(WaitFor("Received"));
+  ReachVipPoints("360/980");
+  server->Break("GetGemShopReq", {.loss = server::Trouble::Loss::Answer});
+  Tap("OK");
+  EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
+  Tap("OK");
+  Tap(OnTop("Close"));
+  EXPECT_TRUE(Shows("Welcome to the front"));
+  EXPECT_FALSE(Shows(fromItsOwnWindow));
 }
 
 TEST_F(PayTest, SellsAGiftBagFromItsOwnWindowAndDropsItFromTheStoreBehind) {

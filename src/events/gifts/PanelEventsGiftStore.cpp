@@ -58,6 +58,7 @@ void PanelEventsGiftStore::OnPayFinished(const PayFinishedEventArgs& ea) {
     if (ea.IsOrderRefused()) RequestProdutcs();
     return;
   }
+  _OnGemNumChanged();  // the store behind drops it at once
   PanelGoodsResultShow::ShowSinglePageGetGoods(ContentsOf(*GiftBagOf(ea.item)), {this, &Self::RequestProdutcs});
 }
 

@@ -209,6 +209,8 @@ void PayManager::Finish(const std::string& orderId, PayFinishedEventArgs ea) {
   if (const auto open = std::ranges::find(_purchases, orderId, &Purchase::orderId); open != _purchases.end()) {
     callback = isPaid ? std::exchange(open->callback, {}) : open->callback;
     ea.item = open->item;
+    const auto sold = _mapGemItemBean.find(ea.item.itemId);
+    if (isPaid && sold != _mapGemItemBean.end()) ++sold->second.buyCount;  // until the lobby tells it
     open->isPaid |= isPaid;
     const bool isAwaited = isPaid ? !open->isCredited : ea.code == PayCode::Error_validateFailure_www;
     if (!isAwaited) _purchases.erase(open);

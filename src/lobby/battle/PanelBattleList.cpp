@@ -172,6 +172,7 @@ void PanelBattleList::UpdateBtns() {
   const std::string members =
       Format(isFull ? "\n[FF0000]({0}/{1})[-]" : "\n({0}/{1})", offer.roomCurMemberCnt, offer.roomMaxMemberCnt);
   const auto show = [&](const Ref<Button>& button, const char* key, bool isEnabled, const std::string& more = {}) {
+    StandFor(button->GetObject(), std::string_view(key));
     button->GetObject().SetActive(true);
     button->GetObject().Below<Label>(true)->SetText(Localization::Get(key) + more);
     button->SetEnabled(isEnabled && offer.canEnter && !_isMoving);

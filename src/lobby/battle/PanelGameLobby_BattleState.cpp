@@ -87,6 +87,7 @@ void PanelGameLobby_BattleState::UpdateInfo(const Any& data) {
 void PanelGameLobby_BattleState::Draw() {
   const bool isBusy = _data->ShowsBattle(), isTraining = _data->IsTraining();
   const int32_t state = isBusy ? _data->copy->state : 0;
+  StandFor(GetObject(), state);
   _icon->SetTexture(IconBundleManager::Get(IconBundleType::icon_campaign, "card_menu_" + ToLower(_data->type)));
   _icon->shader = _data->isLock ? "QRB/Gray" : "Unlit/Transparent Colored";
   _lbTitle->SetText(Localization::Get("CARD_MENU_TITLE_" + _data->type));

@@ -167,6 +167,7 @@ void PanelLobbyRoom::UpdateButtons(bool hasEnough) {
   const bool canCancel = isQueued && _battleBean->battleId >= 1;
   const char* start = IsGangBattle() ? "ROOM_START" : "BTN_START_BATTLE";
   const char* cancel = IsGangBattle() ? "BTN_CANCEL_GANG_BATTLE" : "BTN_CANCEL_BATTLE";
+  StandFor(_btnStart->GetObject(), canCancel);
   _startBattle->SetText(Localization::Get(canCancel ? cancel : start));
   _btnStart->SetEnabled(canCancel || (_battleBean && hasEnough));
   _btnLeaveRoom->SetEnabled(!isQueued);

@@ -89,6 +89,19 @@ TEST_F(BattleEntryTest, LeadsIntoTheQueueAndOutOfIt) {
   EXPECT_FALSE(isQueued());
 }
 
+TEST_F(BattleEntryTest, WhoWantsToLeaveTheQueueIsntLedIntoTheBattleThatHasJustBeenFound) {
+  Tap("Choose a battle");
+  Tap("Fight now");
+  ASSERT_TRUE(Wait([] { return Shows("Leave the queue"); }));
+  const Vec2 button = PixelsOf(LabelOf("Leave the queue")->GetObject());
+  Pass(0.5);
+  Match();
+  ASSERT_TRUE(Wait([] { return Shows("Enter the battle"); }));
+  TapAtOnce(button);
+  Pass(1);
+  EXPECT_TRUE(Shows("Enter the battle"));
+}
+
 TEST_F(BattleEntryTest, LeadsToTheDoorOfABattleAndBack) {
   Queue();
   Tap("Enter the battle");

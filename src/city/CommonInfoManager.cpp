@@ -2,6 +2,7 @@
 
 #include "app/Preference.hpp"
 #include "base/text.hpp"
+#include "battlefield/command/CommandManager.hpp"
 #include "city/affairs/PanelInternalAffaris.hpp"
 #include "config/battlefield.hpp"
 #include "config/build_queues.hpp"
@@ -141,11 +142,12 @@ void CommonInfoManager::OnAffarisbuildPadChanged(const SharedRecord& push) {
   AddInternalAffarisBuildPads(static_cast<const InternalAffairsRedRes::Data&>(push).centerBuildingIdList);
 }
 
-/// Of an order that has to wait the map shows nothing, though it is paid for.
+/// Of an order that has to wait the map shows nothing, though it is paid for. Its building stays in the state it is in.
 void CommonInfoManager::OnAffairsNews(const SharedRecord& push) {
   constexpr int32_t WAITS = 7;
-  const auto& news = static_cast<const InternalAffairsRequestRes::Data&>(push);
-  if (news.type == WAITS && !PanelInternalAffaris::Instance()) PanelInternalAffaris::ShowNews(push);
+  if (static_cast<const InternalAffairsRequestRes::Data&>(push).type != WAITS) return;
+  if (!PanelInternalAffaris::Instance()) PanelInternalAffaris::ShowNews(push);
+  if (const auto commands = CommandManager::Instance()) commands->StopAwaitingNewState();
 }
 
 void CommonInfoManager::AddInternalAffarisBuildPads(const List<MapObjId>& infos) {

@@ -342,8 +342,8 @@ void CommandManager::ListenForRefusals() {
   (SocketWorker::AddProtListener<Results>(this, &Self::OnResult<typename Results::Data>), ...);
 }
 
-void CommandManager::TakeResult(int32_t code) {
-  if (code != 0 && !std::exchange(_awaited, {}).empty()) OfferAgain();
+void CommandManager::StopAwaitingNewState() {
+  if (!std::exchange(_awaited, {}).empty()) OfferAgain();
 }
 
 /// In the bar, and beside the list of buildings, which has buttons of its own.

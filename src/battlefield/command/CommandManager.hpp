@@ -39,6 +39,8 @@ class CommandManager : public SceneSingleton<CommandManager> {
   /// An order to this object has gone out, which only its new state will answer. Until then, or until a refusal, the
   /// bar doesn't offer the command for it again.
   void AwaitNewState(const ICommand& command, const MapObjId& id);
+  /// The state won't change for now.
+  void StopAwaitingNewState();
   /// Objects are no more. A command that loses the last of its executors is cancelled.
   void DropExecutors(const std::function<bool(const PickInfo&)>& isGone);
 
@@ -78,9 +80,8 @@ class CommandManager : public SceneSingleton<CommandManager> {
   void ListenForRefusals();
   template <class Result>
   void OnResult(const Result& result) {
-    TakeResult(*ResultIn(result));
+    if (*ResultIn(result) != 0) StopAwaitingNewState();
   }
-  void TakeResult(int32_t code);
   void OfferAgain();
 
   void HandleOnSelectionChange();

@@ -5,6 +5,7 @@
 #include "chat/ChatManager.hpp"
 #include "chat/window/PanelNewChat.hpp"
 #include "config/role.hpp"
+#include "engine/ui/meaning.hpp"
 #include "lobby/achievements/achievement_rules.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -73,6 +74,7 @@ std::string PanelMedalDetail::Conditions() const {
 }
 
 void PanelMedalDetail::RefreshWearState() {
+  StandFor(_wearBtn->GetObject(), _data->isWearing);
   _wearObj->SetActive(_data->isWearing);
   GameUtils::SetLabelTextById(_wearBtn->GetObject().Below<Label>(true),
                               _data->isWearing ? "MEDAL_DETAIL_TAKE_DOWN" : "MEDAL_DETAIL_WEAR");

@@ -86,6 +86,7 @@ void panelMilitaryTrainingItem::SetTrainBtnStatus(int32_t state) {
   const bool isDrilling = state == DrillInfo::Drilling, isDone = state == DrillInfo::Done;
   m_Background->SetSkin(state == DrillInfo::UnStarted ? "card" : "card.on");
   m_Btn_Obj->GetObject().SetActive(!isDrilling);
+  StandFor(m_Btn_Obj->GetObject(), state);
   m_Btn_Obj->SetSkin(isDone ? "button.primary" : "button");
   m_BtnLabel->SetKey(isDone ? "MILITARYTRAINING_ITEM_BTN_3" : "MILITARYTRAINING_ITEM_BTN_1");
   m_Underway->SetActive(isDrilling);

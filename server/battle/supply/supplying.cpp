@@ -24,6 +24,11 @@ struct SupplySwitches {
   bool dropsToAllies = true;  ///< as members of its alliance have set it for their air drops
 };
 
+/// Of a centre, too: as each of its keepers knows them.
+struct ToldSwitches {
+  kxio::Map<int64_t, SupplySwitches> byKeeper;
+};
+
 namespace {
 
 using namespace kx::ls::protocol::supply;
@@ -128,7 +133,8 @@ Reply DescribeSource(const Commander& commander, const Unit& source) {
 }
 
 void ListNeeds(Commander& commander, const SupplyListReq::Data& ask) {
-  const Unit& source = OwnSource(commander, ask.id);
+  Unit& source = OwnSource(commander, ask.id);
+  source.State<ToldSwitches>().byKeeper.Set(commander.id, source.State<SupplySwitches>());
   if (!IsGangCentre(source))
     return commander.Send<SupplyListRes>(DescribeSource<SupplyListRes::Data>(commander, source));
   auto reply = DescribeSource<GangSupplyListRes::Data>(commander, source);
@@ -136,12 +142,18 @@ void ListNeeds(Commander& commander, const SupplyListReq::Data& ask) {
   commander.Send<GangSupplyListRes>(reply);
 }
 
+/// Clients name both. The one that he hasn't turned stays as a fellow officer may just have set it.
 SupplySwitchRes::Data SetSwitches(Commander& commander, const SupplySwitchReq::Data& ask) {
   Unit& source = OwnSource(commander, ask.id);
   if (IsGangCentre(source)) CheckCommand(commander, Right::ShareOut);
-  source.State<SupplySwitches>() = {ask.autotoggle, ask.airdropToggle};
+  SupplySwitches& now = source.State<SupplySwitches>();
+  auto& told = source.State<ToldSwitches>().byKeeper;
+  const SupplySwitches* known = told.Find(commander.id);
+  if (!known || known->servesAllies != ask.autotoggle) now.servesAllies = ask.autotoggle;
+  if (!known || known->dropsToAllies != ask.airdropToggle) now.dropsToAllies = ask.airdropToggle;
+  told.Set(commander.id, now);
   TellKeepers(source);
-  return {ask.id, ask.autotoggle, ask.airdropToggle};
+  return {ask.id, now.servesAllies, now.dropsToAllies};
 }
 
 const Feature supplying = {

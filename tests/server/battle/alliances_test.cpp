@@ -10,6 +10,7 @@
 #include "protocol/ls/mission.hpp"
 #include "protocol/ls/processes.hpp"
 #include "protocol/ls/relation.hpp"
+#include "protocol/ls/supply.hpp"
 #include "server/battle/alliances/booty.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/reinforcements.hpp"
@@ -415,7 +416,7 @@ TEST_F(FieldGangsTest, AskersAndTheirLeaderHearOfReinforcements) {
   EXPECT_TRUE(requestsAfterNews().IsEmpty());
 }
 
-TEST_F(FieldGangsTest, TwoOfficersAskForReinforcementsAtOnce) {
+TEST_F(FieldGangsTest, TwoOfficersChangeTheirCityAtOnce) {
   constexpr int32_t FOOD = 1, FUEL = 2;
   FormOtters();
   Appoint(me, bo, Position::Adviser);
@@ -431,6 +432,13 @@ TEST_F(FieldGangsTest, TwoOfficersAskForReinforcementsAtOnce) {
   ASSERT_EQ(both.Size(), 2u);
   bo.Send<ReinforceModifyReq>({battle.id, shared, {{both[1].id, FUEL}}});
   EXPECT_EQ(bo.Last<ReinforceModifyRep>().selected.Size(), 1u) << "what he has seen he can withdraw";
+
+  using namespace kx::ls::protocol::supply;
+  for (Client* officer : {&me, &bo}) officer->Send<SupplyListReq>({shared});
+  me.Send<SupplySwitchReq>({shared, false, true});
+  bo.Send<SupplySwitchReq>({shared, true, false});
+  const auto switches = bo.Last<SupplySwitchRes>();
+  EXPECT_FALSE(switches.autotoggle || switches.airdropToggle);
 }
 
 TEST_F(FieldGangsTest, TechnologyCountsWhileOneIsAMemberAndItsUpkeepIsPaid) {

@@ -4,7 +4,7 @@
 
 #include "analytics/Monitor.hpp"
 #include "base/format.hpp"
-#include "protocol/lobby/push.hpp"
+#include "pushes/push_actions.hpp"
 #include "resources/Localization.hpp"
 #include "ui/ErrCodeManager.hpp"
 #include "ui/Request.hpp"
@@ -77,7 +77,7 @@ void FriendsManager::ResponseAddFriend(int64_t msgId, bool agree) {
       .Always([](const LobbyFriendRes::Data&) {})
       .Else([](int32_t) {
         RequestFriendList();
-        Tell<lobby::protocol::push::LobbyPushInfoReq>({});  // whether the question still stands
+        AskForPushes();
       });
 }
 

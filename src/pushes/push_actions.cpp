@@ -72,7 +72,7 @@ void AnswerApplication(int64_t pushId, const PushParams& params, bool accept) {
   Request<LobbyGangApplyHandleReq, LobbyGangApplyHandleRep>(
       UIManager::Instance().Get(), {.isAccept = accept, .targetId = params.fromRoleId, .pushId = pushId},
       {.isMasked = false})
-      .Else([](int32_t) { Tell<LobbyPushInfoReq>({}); });
+      .Else([](int32_t) { AskForPushes(); });
 }
 
 /// The room may be full, or he busy. Then the call still stands.
@@ -81,7 +81,7 @@ void JoinCalledRoom(int32_t battlefield) {
   Request<LobbyJoinRoomReq, LobbyJoinRoomRep>(UIManager::Instance().Get(), {.battlePrototypeId = battlefield})
       .Else([](int32_t code) {
         GameLobbyManager::AskAfterLoss(code);
-        Tell<LobbyPushInfoReq>({});
+        AskForPushes();
       });
 }
 
@@ -163,6 +163,11 @@ bool AnswerPush(const LobbyPushInfo& push, bool accept) {
       const auto params = ParsePushParams(push);
       return params && AnswerWithParams(push, *params, accept);
   }
+}
+
+void AskForPushes() {
+  Request<LobbyPushInfoReq, lobby::protocol::push::LobbyPushInfoRep>(UIManager::Instance().Get(), {},
+                                                                     {.isMasked = false, .isRepeated = true});
 }
 
 bool CanLookAt(PushMsgType type) {

@@ -10,6 +10,9 @@ bool IsQuestion(PushMsgType type);
 /// Sends the player's choice to whoever takes it. Returns whether the message is done with and leaves the list.
 bool AnswerPush(const LobbyPushInfo& push, bool accept);
 
+/// Has the list show whether a question still stands after all, also once the line is back.
+void AskForPushes();
+
 /// Whether they lead to a place or a window.
 bool CanLookAt(PushMsgType type);
 /// Goes there. The popup around `from`, if there is one, closes where it would be in the way.

@@ -46,10 +46,12 @@ TEST_F(FriendsTest, AreAcceptedAndSeenOnlineAndLaterAway) {
   PanelMessages::Open()->SelectTab(PanelMessages::Tab::PushMsg);
   WaitFor("Accept");
   server->Break("LobbyHandleAddFriendReq", {.loss = server::Trouble::Loss::Request});
+  server->Break("LobbyPushInfoReq", {.loss = server::Trouble::Loss::Answer});
   Tap("Accept");
+  Pass(15);
   EXPECT_FALSE(Shows("Accept"));
-  ASSERT_TRUE(WaitFor("Accept")) << "he neither has a friend nor can answer";
   server->Mend();
+  ASSERT_TRUE(WaitFor("Accept")) << "he neither has a friend nor can answer";
   Tap("Accept");
   ASSERT_TRUE(Wait([] { return FriendsManager::IsInFriendList("Monty"); }));
   Tap(Named("Close"));

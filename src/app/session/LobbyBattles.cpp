@@ -18,6 +18,7 @@
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/push.hpp"
 #include "protocol/ls/login.hpp"
+#include "pushes/push_actions.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/ErrCodeManager.hpp"
@@ -231,7 +232,7 @@ void LobbyBattles::EnterTeachBattle() {
 template <class Answer>
 static void AnswerChallenge(int64_t pushMsgId) {
   Request<Answer>(UIManager::Instance().Get(), {.id = pushMsgId}, {.isMasked = false}).Else([](int32_t) {
-    Tell<lobby::protocol::push::LobbyPushInfoReq>({});
+    AskForPushes();
   });
 }
 
@@ -253,7 +254,7 @@ void LobbyBattles::HandleInviteGang(bool isAccept, int64_t pushMsgId) {
         if (isAccept) GameLobbyManager::RequestSynRoleInfo();
       })
       .Else([](int32_t) {  // whether the question still stands, and whether he is a member
-        Tell<lobby::protocol::push::LobbyPushInfoReq>({});
+        AskForPushes();
         GameLobbyManager::RequestSynRoleInfo();
       });
 }

@@ -5,6 +5,7 @@
 #include "battlefield/detail/PanelActorDetail.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
+#include "mission/guide/UIGuide.hpp"
 #include "officer/PanelDistributOfficer.hpp"
 #include "protocol/ls/army/supplyArmy.hpp"
 #include "protocol/ls/build.hpp"
@@ -116,7 +117,9 @@ void PanelTroopsInHouse::CheckBtnsState(const List<StockBean>& selected) {
   _btnRoot->Find("Conbine")->SetActive(CanCombine(selected));
 }
 
+/// One that is under way goes on: lists also come by themselves.
 void PanelTroopsInHouse::CheckNeedCombineGuide() {
+  if (GetObject().Get<UIGuide>()) return;
   const auto guides = LobbyGuideManager::Instance();
   if (!guides || guides->IsDone(GuideStepEnum::Step12) || PanelTroopMain::IsShowFormTroop) return;
   if (_isInHouse && _btnRoot && IsWorthCombining(_troops.All())) LobbyGuideManager::CombineGuide(&GetObject());

@@ -85,7 +85,9 @@ TEST_F(Boxes, GetKeysOnlyWhenNothingLiesOverThem) {
   EXPECT_THAT(answers, IsEmpty());
   Key("Escape");
   EXPECT_EQ(UIManager::PopupNum(), 2);
+  Pass(0.5f);
   Key("Return");
+  Key("Return");  // the second of a double press
   Key("Escape");
   EXPECT_THAT(answers, ElementsAre("Upper0", "Lower-1"));
   EXPECT_EQ(UIManager::PopupNum(), 0);

@@ -155,11 +155,20 @@ COMPONENT(GameAndroidManager) {}
 void GameAndroidManager::Frame() {
   if (!UIManager::Instance()) return;
   const Input& input = World::Current().Service<Input>();
+  const bool isEnter = input.WasKeyPressed("Return") || input.WasKeyPressed("Keypad Enter");
+  const bool isDouble = isEnter && IsSecondOfTwo();
   if (const auto top = UIManager::TopPopup(); top && !World::Current().Service<Screen>().IsKnown(*top)) return;
   if (input.WasKeyPressed("Escape")) return OnBackKey();
-  if (!input.WasKeyPressed("Return") && !input.WasKeyPressed("Keypad Enter")) return;
+  if (!isEnter || isDouble) return;
   const auto popup = FindReachablePopup();
   if (const auto box = popup ? popup->Get<BoxWithButtons>() : nullptr) box->OnEnterKey();
+}
+
+/// Enter, pressed twice, wasn't meant for the box that the first one has opened, or that has just come up before it.
+bool GameAndroidManager::IsSecondOfTwo() {
+  constexpr double SECONDS_BETWEEN_PRESSES = 0.5;
+  const double now = World::Current().GameTime();
+  return now - std::exchange(_lastEnter, now) < SECONDS_BETWEEN_PRESSES;
 }
 
 void GameAndroidManager::OnBackKey() {

@@ -15,9 +15,10 @@ class GameAndroidManager : public KeptSingleton<GameAndroidManager> {
 
  private:
   void Frame() override;
+  bool IsSecondOfTwo();
   void OnBackKey();
 
-  double _lastPress = -1;
+  double _lastPress = -1, _lastEnter = -1;  ///< in game time
 };
 
 }  // namespace kx

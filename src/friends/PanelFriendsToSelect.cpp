@@ -25,6 +25,7 @@ void PanelFriendsToSelect::SetData(Callback<const std::string&, int64_t> onSelCa
   if (type != Show_Gang) {
     FriendsManager::OnList.Add(this, &Self::ShowFriends);
     ShowFriends();
+    FriendsManager::RequestFriendList();  // some have come or gone since
   }
   if (type != Show_Frind) {
     SocketWorker::AddProtListener<LobbyGangMemberListRes>(this, &Self::OnLobbyGangMemberListRes);

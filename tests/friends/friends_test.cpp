@@ -167,6 +167,7 @@ TEST_F(FriendsTest, AreShownAsTheyWroteTheirNames) {
 }
 
 TEST_F(FriendsTest, ArePickedForAMail) {
+  server->Break("LobbyFriendListReq", {.isSilent = true});
   Push<LobbyFriendListRes>({.friendsList = {{.roleId = 1, .name = "Ann", .head = "role_icon_2"}}});
   MailManager::SendPersonalMail();
   Tap(Named("Pick"));

@@ -155,11 +155,10 @@ COMPONENT(GameAndroidManager) {}
 void GameAndroidManager::Frame() {
   if (!UIManager::Instance()) return;
   const Input& input = World::Current().Service<Input>();
-  const bool isEnter = input.WasKeyPressed("Return") || input.WasKeyPressed("Keypad Enter");
-  const bool isDouble = isEnter && IsSecondOfTwo();
   if (const auto top = UIManager::TopPopup(); top && !World::Current().Service<Screen>().IsKnown(*top)) return;
   if (input.WasKeyPressed("Escape")) return OnBackKey();
-  if (!isEnter || isDouble) return;
+  if (!input.WasKeyPressed("Return") && !input.WasKeyPressed("Keypad Enter")) return;
+  if (IsSecondOfTwo()) return;
   const auto popup = FindReachablePopup();
   if (const auto box = popup ? popup->Get<BoxWithButtons>() : nullptr) box->OnEnterKey();
 }
@@ -168,7 +167,9 @@ void GameAndroidManager::Frame() {
 bool GameAndroidManager::IsSecondOfTwo() {
   constexpr double SECONDS_BETWEEN_PRESSES = 0.5;
   const double now = World::Current().GameTime();
-  return now - std::exchange(_lastEnter, now) < SECONDS_BETWEEN_PRESSES;
+  if (now - _lastEnter < SECONDS_BETWEEN_PRESSES) return true;
+  _lastEnter = now;
+  return false;
 }
 
 void GameAndroidManager::OnBackKey() {

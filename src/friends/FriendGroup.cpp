@@ -31,9 +31,10 @@ void FriendGroup::Wake() {
   _players.Bind(_list, [this](const Ref<Object>& row, const Player& player) { Fill(row, player); });
 }
 
+/// Where somebody is being picked, nobody moves up or down as others come and go.
 void FriendGroup::Show(const List<Player>& players, Presence presence) {
   _presence = presence;
-  _players.Update(players);
+  presence == Presence::LastSeen ? _players.Update(players) : _players.UpdateBelow(players, &Player::roleId);
   _none->SetActive(players.IsEmpty());
 }
 

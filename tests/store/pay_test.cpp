@@ -54,6 +54,13 @@ struct PayTest : StoreTest {
     EXPECT_TRUE(WaitFor(points));
     if (!isLevelRead) Tap("Continue");
   }
+  /// Puts away the window of what was bought, after which the answer about the products is lost.
+  void LoseWhatIsLeft() {
+    server->Break("GetGemShopReq", {.loss = server::Trouble::Loss::Answer});
+    Tap("OK");
+    EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
+    Tap("OK");
+  }
   /// Until the lobby has told all its credits, and the client has asked once more.
   void HearPolls() {
     for (int poll = 0; poll < 3; ++poll) {
@@ -291,10 +298,7 @@ TEST_F(PayTest, OffersNoBagAgainBeforeItIsKnownWhatIsLeft) {
   TapPrice("First company");
   ASSERT_TRUE(WaitFor("Received"));
   ReachVipPoints("60/300");
-  server->Break("GetGemShopReq", {.loss = server::Trouble::Loss::Answer});
-  Tap("OK");
-  EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
-  Tap("OK");
+  LoseWhatIsLeft();
   Pass(1);
   EXPECT_FALSE(Shows("First company"));
   server->Mend();
@@ -305,10 +309,7 @@ TEST_F(PayTest, OffersNoBagAgainBeforeItIsKnownWhatIsLeft) {
   Tap(OnTop("btn_buy"));
   ASSERT_TRUE(WaitFor("Received"));
   ReachVipPoints("360/980");
-  server->Break("GetGemShopReq", {.loss = server::Trouble::Loss::Answer});
-  Tap("OK");
-  EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
-  Tap("OK");
+  LoseWhatIsLeft();
   Tap(OnTop("Close"));
   EXPECT_TRUE(Shows("Welcome to the front"));
   EXPECT_FALSE(Shows(fromItsOwnWindow));

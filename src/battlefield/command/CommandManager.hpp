@@ -39,7 +39,7 @@ class CommandManager : public SceneSingleton<CommandManager> {
   /// An order to this object has gone out, which only its new state will answer. Until then, or until a refusal, the
   /// bar doesn't offer the command for it again.
   void AwaitNewState(const ICommand& command, const MapObjId& id);
-  /// The state won't change for now.
+  /// The order was refused, or waits its turn: the bar offers the command again.
   void StopAwaitingNewState();
   /// Objects are no more. A command that loses the last of its executors is cancelled.
   void DropExecutors(const std::function<bool(const PickInfo&)>& isGone);

@@ -284,9 +284,9 @@ void PanelLobbyRoom::Queue() {
         GameLobbyManager::RequestDoingBattleCopy();
         IsGangBattle() ? Monitor::StartGangBattle(_battleId) : Monitor::RoleBattleGangRoomStart();
       })
-      .Else([this](int32_t code) {
+      .Else([this](int32_t) {
         OnOutOfQueue();
-        GameLobbyManager::AskAfterLoss(code);
+        GameLobbyManager::RequestDoingBattleCopy();  // the leader may have queued it already
       });
   _battleBean->state = LobbyBattlecopyBean::InQueue;
   _battleBean->inQueueTime = 1;

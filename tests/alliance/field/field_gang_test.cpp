@@ -376,7 +376,6 @@ TEST_F(FieldGangTest, AsksForNoReinforcementsOnceTheCityHasFallen) {
   TapCommand(Localization::Get("COMMAND_REINFORCE"));
   ASSERT_TRUE(WaitFor("Food"));
   OnServer([id = SelectedIds().at(0)](Commander& me) { server::HandOver(*me.battle.Find(id), server::RAIDERS); });
-  Press("Food");
   EXPECT_TRUE(WaitFor(Localization::GetErrMsg(server::NotYours)));
   EXPECT_TRUE(Wait([] { return !UIManager::Popuping(); }));
 }

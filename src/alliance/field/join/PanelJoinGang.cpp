@@ -100,7 +100,8 @@ void PanelJoinGang::OnSearchToggle(int view) {
 }
 
 void PanelJoinGang::RequestRecommended(int32_t page) {
-  Request<GangRecommendReq, GangRecommendRes>(this, {.pageNum = page}).Then(&Self::OnGangRecommendRes);
+  Request<GangRecommendReq, GangRecommendRes>(this, {.pageNum = page}, {.isRepeated = true})
+      .Then(&Self::OnGangRecommendRes);
 }
 
 void PanelJoinGang::OnSearchBtnClick() {

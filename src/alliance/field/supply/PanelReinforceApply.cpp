@@ -60,7 +60,8 @@ void PanelReinforceApply::RefreshReq(const MapObjId& mid) {
 void PanelReinforceApply::OnLeftTimeCallback() {
   Request<ReinforceListReq, ReinforceListRep>(
       this, {.sceneId = GameLobbyManager::EnterBattleData.id, .objId = _currBuildingId},
-      {.isMasked = false, .isRepeated = true});
+      {.isMasked = false, .isRepeated = true})
+      .Else([this](int32_t) { OnClose(); });  // the city is lost
 }
 
 void PanelReinforceApply::OnReinforceListRes(const ReinforceListRep::Data& reply) {

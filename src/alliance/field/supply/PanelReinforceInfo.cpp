@@ -83,6 +83,7 @@ void PanelReinforceInfo::UpdateView() {
     tab->FindDeep("pad")->SetActive(CountAnswered(city) < city.reinforces.Size());
   });
   _lbApplyNum->SetText(fmt::format("{}/{}", CountAnswered(*selected), selected->reinforces.Size()));
+  StandFor(_sendAll->GetObject(), _selectCity, selected->reinforces.Size());  // both may change by themselves
   _sendAll->SetEnabled(CountAnswered(*selected) < selected->reinforces.Size());
   _needs.Update(selected->reinforces);
 }

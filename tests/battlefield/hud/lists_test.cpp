@@ -53,10 +53,10 @@ TEST_F(ListsTest, LeadToEveryBuilding) {
   // Annexes of another centre aren't taken for these, and a centre that is lost leads back.
   Push<CityListAnnexeRes>({.id = {1, 2}, .builds = {{.weapType = Kind::CITY, .name = "Elsewhere"}}});
   EXPECT_FALSE(Shows("Elsewhere Lv.0"));
-  Push<CityListAreaRes>({{{CityListArea::NoOwner}}});
-  EXPECT_TRUE(Drawer("centres")->IsActive());
+  const CityListArea other{CityListArea::City, {{.id = {1, 2}, .weapType = Kind::CITY, .name = "Elsewhere"}}};
+  Push<CityListAreaRes>({{other}});
+  EXPECT_TRUE(Drawer("areas")->IsActive()) << "the next city doesn't open in the place of one that is lost";
   Push<CityListAreaRes>({});
-  EXPECT_TRUE(Drawer("areas")->IsActive());
   EXPECT_TRUE(Shows("Nothing here yet."));
 
   Tap(Vec2{700, 200});
@@ -337,6 +337,7 @@ TEST_F(MarksTest, AreListedAnewAfterALostAnswer) {
   EXPECT_THAT(WaitForBox(), testing::HasSubstr(Localization::Get("ConnectError_WaitingTimeOut")));
   Key("Return");
   EXPECT_TRUE(WaitFor("1/20"));
+  EXPECT_FALSE(UIManager::Popuping()) << "a second tap would set it twice";
 }
 
 TEST_F(MarksTest, ThoseOfTheAllianceKeepWhatAnotherMemberHasJustChanged) {

@@ -24,6 +24,11 @@ const CityListAreaCenter* CityIn(const CityListArea& area) {
   return ActorKinds::IsCity(ArmyTypeOf(first.weapType)) ? &first : nullptr;
 }
 
+bool AreSame(const CityListArea& one, const CityListArea& other) {
+  const CityListAreaCenter *city = CityIn(one), *otherCity = CityIn(other);
+  return one.type == other.type && (city && otherCity ? city->id == otherCity->id : city == otherCity);
+}
+
 void ShowArea(Object& line, const CityListArea& area) {
   const auto [key, sprite] = area.type == CityListArea::City   ? std::pair("CityList_CityArea", "cityList_cityArea")
                              : area.type == CityListArea::Gang ? std::pair("CityList_GangCity", "cityList_GangArea")
@@ -106,25 +111,26 @@ void PanelCityListCity::RequestCityListAnnex() {
 }
 
 void PanelCityListCity::OnCityListAreaRes(const CityListAreaRes::Data& reply) {
-  const Centre* centre = CentreAt(_curLayer == Annexes ? _layer2_index : 0);
-  const MapObjId opened = centre ? centre->id : MapObjId();
-  _areaData = reply.areas;
+  const List<Area> former = std::exchange(_areaData, reply.areas);
   Sort(_areaData);
-  if (_curLayer != Areas && opened != MapObjId()) FollowCentre(opened);
+  if (_curLayer != Areas && _layer1_index < former.Size()) Follow(former[_layer1_index]);
   UpdateLayer();
   if (_curLayer == Annexes) RequestCityListAnnex();
 }
 
 /// What the player has won since it was opened may stand before it now. One that he has lost closes.
-void PanelCityListCity::FollowCentre(const MapObjId& id) {
-  for (const Area& area : _areaData) {
-    const auto found = std::ranges::find(area.centers, id, &Centre::id);
-    if (found == area.centers.end()) continue;
-    _layer1_index = static_cast<size_t>(&area - &_areaData[0]);
-    _layer2_index = static_cast<size_t>(found - area.centers.begin());
-    return;
+void PanelCityListCity::Follow(const Area& opened) {
+  if (_curLayer == Annexes && _layer2_index < opened.centers.Size()) {
+    const MapObjId id = opened.centers[_layer2_index].id;
+    for (_layer1_index = 0; _layer1_index < _areaData.Size(); ++_layer1_index) {
+      const List<Centre>& centres = _areaData[_layer1_index].centers;
+      _layer2_index = static_cast<size_t>(std::ranges::find(centres, id, &Centre::id) - centres.begin());
+      if (_layer2_index < centres.Size()) return;
+    }
   }
-  _curLayer = Centres;  // of the next area, when all of this one is lost
+  const auto area = std::ranges::find_if(_areaData, [&](const Area& each) { return AreSame(each, opened); });
+  _layer1_index = static_cast<size_t>(area - _areaData.begin());
+  _curLayer = area == _areaData.end() ? Areas : Centres;
 }
 
 void PanelCityListCity::OnCityListAnnexeRes(const CityListAnnexeRes::Data& reply) {

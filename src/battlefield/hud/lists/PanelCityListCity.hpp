@@ -29,7 +29,7 @@ class PanelCityListCity : public Component {
   void RequestCityListAnnex();
   void OnCityListAreaRes(const CityListAreaRes::Data& reply);
   void OnCityListAnnexeRes(const CityListAnnexeRes::Data& reply);
-  void FollowCentre(const MapObjId& id);
+  void Follow(const Area& opened);
   void UpdateLayer();
   void ShowLines(size_t count);
   void FillLine(Object& line, size_t index);

@@ -42,11 +42,14 @@ Vector2D MiddleOfView() {
   return {target.x, target.z};
 }
 
-/// The window's listeners take the answer. Until then the mask keeps a second tap from doing it twice.
+/// The window's listeners take the answer. Until then the mask keeps a second tap from doing it twice. Without an
+/// answer it may have been done all the same, as the list will tell; only a change can be sent once more.
 template <class Req, class Rep>
 void Ask(PanelMarkPointDetail* window, typename Req::Data data) {
-  Request<Req, Rep>(window, std::move(data)).Always([](const typename Rep::Data&) {}).Else([](int32_t code) {
-    if (code == NO_ANSWER) PanelMarkPoints::Instance()->Refresh();  // it may have been done
+  Request<Req, Rep>(window, std::move(data)).Always([](const typename Rep::Data&) {}).Else([window](int32_t code) {
+    if (code != NO_ANSWER) return;
+    PanelMarkPoints::Instance()->Refresh();
+    if (!std::is_same_v<Req, PointMarkReviseReq>) ClosePopup(window);
   });
 }
 

@@ -4,11 +4,9 @@
 #include "base/clock.hpp"
 #include "base/text.hpp"
 #include "battlefield/hud/PanelOtherFunc.hpp"
-#include "battlefield/session/DiplomacyManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "resources/Localization.hpp"
 #include "resources/client_settings.hpp"
-#include "ui/ErrCodeManager.hpp"
 #include "ui/Request.hpp"
 #include "ui/UIManager.hpp"
 #include "ui/relation_colors.hpp"
@@ -59,14 +57,16 @@ void PanelWarNewsDiplomacy::Start() {
   _tabs->onSelect.Add(this, &Self::OnTabClick);
   _head->SetKey(GameLobbyManager::IsInGangBattle() ? "WarNews_GangBadge" : "WarNews_Head");
   UpdateTip(PanelOtherFunc::Instance() && PanelOtherFunc::Instance()->HaveNewDip);
-  SocketWorker::AddProtListener<LogicDipSituationRep>(this, &Self::OnSituation);
-  SocketWorker::AddProtListener<LogicDipRelationChangeRes>(this, &Self::OnRelationChanged);
   SocketWorker::AddProtListener<LogicDipHaveNew>(this, &Self::OnNews);
   RefreshPanel();
 }
 
+/// What was asked before he last answered a proposal would bring it back.
 void PanelWarNewsDiplomacy::RefreshPanel() {
-  Request<LogicDipSituationReq, LogicDipSituationRep>(this, {}, {.isMasked = false, .isRepeated = true});
+  Request<LogicDipSituationReq, LogicDipSituationRep>(this, {}, {.isMasked = false, .isRepeated = true})
+      .Then([this, answered = _answered](const Reply& reply) {
+        if (answered == _answered) OnSituation(reply);
+      });
 }
 
 void PanelWarNewsDiplomacy::OnSituation(const Reply& reply) {
@@ -133,16 +133,11 @@ void PanelWarNewsDiplomacy::RequestChangeDiplomacy(const Situation& gang, int32_
   const bool isKnown = now != _data->dipSituationList.end();
   if (isKnown && now->relationType != gang.relationType && now->relationType != relation)
     return OnMenuCallback(*now, relation);
-  _srcDip = gang.relationType;
-  _destDip = relation;
-  DiplomacyManager::Instance()->ChangeGangRelation(gang.gangId, relation);
-}
-
-void PanelWarNewsDiplomacy::OnRelationChanged(const LogicDipRelationChangeRes::Data& reply) {
-  const int32_t asked = std::exchange(_destDip, 0);
-  if (asked == 0) return;  // the popup has asked, and tells the outcome itself
-  if (reply.retCode != 0) return ErrCodeManager::ShowServerError(reply.retCode);
-  ShowMessage_ChangeDiplogmacy(_srcDip, asked, true);
+  Request<LogicDipRelationChangeReq, LogicDipRelationChangeRes>(
+      this, {.selfGangId = OwnGangId(), .gangId = gang.gangId, .relationType = relation}, {.isMasked = false})
+      .Then([former = gang.relationType, relation](const auto&) {
+        ShowMessage_ChangeDiplogmacy(former, relation, true);
+      });
 }
 
 // Proposals and notices.
@@ -183,6 +178,7 @@ void PanelWarNewsDiplomacy::OnBtnApproveHandle(Ref<Object> button) {
   RequestRemoveApproveItem(proposal);
   _data->foreignApplyList.RemoveIf(
       [&](const Proposal& each) { return IdentityOfProposal(each) == IdentityOfProposal(proposal); });
+  ++_answered;
   UpdateDiplomacyApprovePanel();
   RefreshPanel();  // another officer may have answered it
 }

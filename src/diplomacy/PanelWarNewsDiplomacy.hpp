@@ -52,7 +52,6 @@ class PanelWarNewsDiplomacy : public Component {
   void OnDiplomacyItemClick(Ref<Object> row);
   void OnMenuCallback(const Situation& gang, int32_t relation);
   void RequestChangeDiplomacy(const Situation& gang, int32_t relation);
-  void OnRelationChanged(const ls::protocol::battlearrange::LogicDipRelationChangeRes::Data& reply);
 
   void UpdateDiplomacyApprovePanel();
   void ShowWhetherNew();
@@ -71,7 +70,7 @@ class PanelWarNewsDiplomacy : public Component {
   ShownList<Situation> _gangs;
   ShownList<Proposal> _proposals;
   Callback<bool> _haveNewDip;
-  int32_t _srcDip = 0, _destDip = 0;  ///< of the change that waits for its reply
+  int _answered = 0;  ///< proposals and notices so far
 };
 
 }  // namespace kx

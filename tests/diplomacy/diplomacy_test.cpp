@@ -135,6 +135,10 @@ TEST_F(DiplomacyJourneyTest, TheAlliancesPageListsRelationsAndTakesProposalsAndA
       .dipSituationList = {gang(1, 1, "Wolves"), gang(2, 1, "eagles"), gang(3, 2, "Bears"), gang(4, 0, "Ghosts")},
       .foreignApplyList = {{.id = 1, .gangId = 1, .name = "Wolves", .relationType = 3, .originalType = 1, .type = 1},
                            {.id = 2, .gangId = 2, .name = "eagles", .relationType = 2, .type = 2, .result = false}}};
+  const auto tell = [&] {
+    Push<LogicDipHaveNew>({true});  // makes the page ask
+    Push<LogicDipSituationRep>(situation);
+  };
   Push<LogicDipSituationRep>(situation);
   Pass(0.5f);
   Picture("diplomacy_page");
@@ -147,29 +151,39 @@ TEST_F(DiplomacyJourneyTest, TheAlliancesPageListsRelationsAndTakesProposalsAndA
   Tap("Be neutral");
   ASSERT_TRUE(WaitFor("End the pact with Bears?"));
   situation.dipSituationList[2].relationType = 1;
-  Push<LogicDipSituationRep>(situation);
+  tell();
   Tap("OK");
   ASSERT_TRUE(WaitFor("Offer Bears peace?")) << "another officer has declared war meanwhile";
   Tap("OK");
+  Tap(page->GetObject().FindDeep("btn_Hostile"));
+  Tap("eagles");
+  Tap("Offer a pact");
+  Tap("OK");
+  Push<LogicDipRelationChangeRes>({});
+  ASSERT_TRUE(WaitFor("Your offer is on its way."));
   Push<LogicDipRelationChangeRes>({server::DiplomacyCode::NoSuchParty});
-  ASSERT_TRUE(WaitFor("They take no part in this battle any more."));
+  ASSERT_TRUE(WaitFor("They take no part in this battle any more.")) << "each change has an answer of its own";
   EXPECT_FALSE(Shows("The pact is ended. You are neutral now."));
 
   const auto former = situation.foreignApplyList.Copy();
   Tap("Proposals");
   ASSERT_TRUE(WaitFor("eagles has answered your offer of a pact: Refuse."));
   situation.foreignApplyList.Insert(0, {.gangId = 3, .name = "Bears", .relationType = 2, .originalType = 1, .type = 1});
-  Push<LogicDipSituationRep>(situation);
+  tell();
   ASSERT_TRUE(WaitFor("Bears offers you a pact."));
   Picture("diplomacy_proposals");
   EXPECT_GT(PixelsOf(LabelOf("Bears offers you a pact.")->GetObject()).y,
             PixelsOf(LabelOf("Wolves offers you peace.")->GetObject()).y)
       << "nothing takes the place of what he reads";
-  Push<LogicDipSituationRep>({situation.right, situation.dipSituationList, former});
+  situation.foreignApplyList = former;
+  tell();
   Tap("Accept");
   EXPECT_TRUE(*isPending);
   Tap("OK");
   EXPECT_FALSE(*isPending);
+  Push<LogicDipSituationRep>(situation);
+  Frame(2);
+  EXPECT_FALSE(*isPending) << "asked before the last answer";
   Tap(page->GetObject().FindDeep("btn_Neutrality"));
   EXPECT_TRUE(WaitFor("Wolves"));
 

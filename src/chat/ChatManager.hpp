@@ -62,6 +62,8 @@ class ChatManager : public KeptSingleton<ChatManager> {
   void ReLogin();
   void LogOut() { _service.Logout(); }
   bool IsConnected() const { return _isConnect; }
+  /// The same before what would be lost otherwise. Tells the player when it isn't.
+  bool CheckIsConnected() const;
   void JoinChatRoomByID(int64_t id);
 
   // Channels. Pointers are null for what is no channel, and good until that one is left.

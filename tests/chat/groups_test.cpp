@@ -175,6 +175,21 @@ TEST_F(ChatGroupTest, AnInvitationLeavesThePlayerWhereHeIsAndWhatHeIsWriting) {
   EXPECT_EQ(id, Chat().CurChannelID()) << "the face would go to another group";
 }
 
+TEST_F(ChatGroupTest, RefusesWhatWouldBeLostDuringAnOutage) {
+  ASSERT_TRUE(Enter());
+  Tap(Strip());
+  JoinHerGroup();
+  TapInWindow("Wolves(2)");
+  Tap("Members");
+  Tap("Leave the group");
+  server->Break("ChatSignIn", {.code = messaging::Result::Refused});
+  Chat().LogOut();
+  ASSERT_TRUE(Wait([] { return !Chat().IsConnected(); }));
+  Tap(Localization::Get("MsgBox_OK"));
+  EXPECT_TRUE(WaitFor(Localization::Get("CHAT_CONNECTING")));
+  EXPECT_TRUE(Chat().FindChannel(HER_GROUP)) << "the others would go on counting him in";
+}
+
 TEST_F(ChatGroupTest, ObeysOnlyItsManager) {
   const auto boris = Arrive("Boris");
   ASSERT_TRUE(Enter());

@@ -9,6 +9,8 @@
 
 namespace kx {
 
+using lobby::protocol::chat::LobbySendBirdSearchRoleReq;
+
 COMPONENT(PanelChatInvite) {
   Bind<&Self::_tabs, &Self::_tip, &Self::_aliceBtn, &Self::_searchRow, &Self::_list, &Self::_inpute,
        &Self::OnSearchClick, &Self::AddToGroup, &Self::InviteAll, &Self::OnClose>(type);
@@ -28,8 +30,18 @@ void PanelChatInvite::OnSearchToggle(int tab) {
   isSearch = false;
   _tempInputStr.clear();
   Show({}, false);  // "Invite all" would mean the former ones when no answer comes
-  if (tab == Friends) return Search("", true);
-  Request<ls::protocol::relation::GetMyAllyRolesReq, GetMyAllyRolesRep>(this, {}).Then(&Self::OnGetMyAllyRolesRep);
+  if (tab == Friends) return AskForFriends();
+  Request<ls::protocol::relation::GetMyAllyRolesReq, GetMyAllyRolesRep>(this, {}, {.isRepeated = true})
+      .Then([this](const GetMyAllyRolesRep::Data& reply) {
+        if (_tabs->Selected() == Allies) OnGetMyAllyRolesRep(reply);
+      });
+}
+
+void PanelChatInvite::AskForFriends() {
+  Request<LobbySendBirdSearchRoleReq, SearchRep>(this, {.isFriend = true}, {.isRepeated = true})
+      .Then([this](const SearchRep::Data& reply) {
+        if (_tabs->Selected() == Friends) OnLobbySendBirdSearchRoleRep(reply);
+      });
 }
 
 void PanelChatInvite::OnSearchClick() {
@@ -37,11 +49,7 @@ void PanelChatInvite::OnSearchClick() {
   _tempInputStr = _inpute->Text();
   _tip->SetActive(false);
   isSearch = true;
-  Search(_tempInputStr, false);
-}
-
-void PanelChatInvite::Search(const std::string& name, bool isFriend) {
-  Request<lobby::protocol::chat::LobbySendBirdSearchRoleReq, SearchRep>(this, {.keyName = name, .isFriend = isFriend})
+  Request<LobbySendBirdSearchRoleReq, SearchRep>(this, {.keyName = _tempInputStr})
       .Then(&Self::OnLobbySendBirdSearchRoleRep)
       .Else([this](int32_t) { _tempInputStr.clear(); });  // the player may try again
 }
@@ -88,12 +96,14 @@ void PanelChatInvite::Invite(const ChatMemberBean& member) {
 }
 
 void PanelChatInvite::AddToGroup(Ref<Object> go) {
+  if (!ChatManager::Instance()->CheckIsConnected()) return;
   Invite(_datas.Of(go));
   go->SetActive(false);
   WriteIn(&go->Above<ChatMemberRow>()->GetObject(), "lb5", Localization::Get("Chat_Invite"));
 }
 
 void PanelChatInvite::InviteAll() {
+  if (!ChatManager::Instance()->CheckIsConnected()) return;
   for (const ChatMemberBean& member : _datas.Items()) Invite(member);
   _datas.Refresh();
 }

@@ -23,7 +23,7 @@ class PanelChatInvite : public Component {
   void Wake() override;
   void OnSearchToggle(int tab);
   void OnSearchClick();
-  void Search(const std::string& name, bool isFriend);
+  void AskForFriends();
   void OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply);
   void OnGetMyAllyRolesRep(const GetMyAllyRolesRep::Data& reply);
   void Fill(const Ref<Object>& row, const ChatMemberBean& member) const;

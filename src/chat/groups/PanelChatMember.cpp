@@ -37,7 +37,9 @@ void PanelChatMember::Init(int64_t groupId) {
   }
   _members = {group->members.begin(), group->members.end()};
   Request<lobby::protocol::chat::LobbySendBirdSearchRoleReq, SearchRep>(this, {.roleIds = _members}, HowToAsk())
-      .Then(&Self::OnLobbySendBirdSearchRoleRep);
+      .Then([this, asked = _members](const SearchRep::Data& reply) {
+        if (std::ranges::equal(asked, _members)) OnLobbySendBirdSearchRoleRep(reply);
+      });
 }
 
 bool PanelChatMember::IsManager() const { return _managerId == ChatManager::RoleId(); }
@@ -50,7 +52,9 @@ void PanelChatMember::OnLobbySendBirdSearchRoleRep(const SearchRep::Data& reply)
   }
   if (!GameUtils::IsInBattle()) return _datas.Update(_found);
   Request<ls::protocol::relation::GetMyRelationsOfRolesReq, RelationsRep>(this, {.roleIds = _members}, HowToAsk())
-      .Then(&Self::OnGetMyRelationsOfRolesRep);
+      .Then([this, asked = _members](const RelationsRep::Data& reply) {
+        if (std::ranges::equal(asked, _members)) OnGetMyRelationsOfRolesRep(reply);
+      });
 }
 
 void PanelChatMember::OnGetMyRelationsOfRolesRep(const RelationsRep::Data& reply) {
@@ -78,6 +82,7 @@ void PanelChatMember::OnRoleNameClick(Ref<Object> go) {
 }
 
 void PanelChatMember::Kick(int64_t roleId, const std::string& name) {
+  if (!ChatManager::Instance()->CheckIsConnected()) return;
   ChatManager::Instance()->Groups().Kick(_groupId, roleId, name);
   _datas.Remove([&](const ChatMemberBean& member) { return member.roleInfo.roleId == roleId; });
 }
@@ -85,6 +90,7 @@ void PanelChatMember::Kick(int64_t roleId, const std::string& name) {
 void PanelChatMember::QuiteGroup() {
   const bool isEnd = IsManager();
   const auto quit = [this, isEnd] {
+    if (!ChatManager::Instance()->CheckIsConnected()) return;
     ChatGroups& groups = ChatManager::Instance()->Groups();
     isEnd ? groups.Dissolve(_groupId) : groups.Leave(_groupId);
   };

@@ -13,6 +13,7 @@
 #include "friends/FriendsManager.hpp"
 #include "lobby/role/RoleSync.hpp"
 #include "protocol/lobby/chat.hpp"
+#include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"
 
 namespace kx {
@@ -167,6 +168,11 @@ void ChatManager::OnLogout() {
   _isConnect = false;
   _messageStatus.clear();
   if (_isLogin && _roleId == RoleId()) ConnectChatServer();
+}
+
+bool ChatManager::CheckIsConnected() const {
+  if (!_isConnect) UIManager::ShowErrorMessage(Localization::Get("CHAT_CONNECTING"));
+  return _isConnect;
 }
 
 void ChatManager::JoinChatRoomByID(int64_t id) {

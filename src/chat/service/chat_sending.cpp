@@ -153,7 +153,7 @@ void ChatManager::ChatPrivate(const std::string& targetRoleName, int64_t targetR
 
 void ChatManager::StartPrivateMessage(int64_t user, const std::string& roleName) {
   if (FriendsManager::IsInBlack(user)) return ErrCodeManager::ShowServerError(ON_MY_BLACK_LIST);
-  if (!_isConnect) return UIManager::ShowErrorMessage(Localization::Get("CHAT_CONNECTING"));
+  if (!CheckIsConnected()) return;
   AddChannel({.channelId = user, .channelName = roleName, .chanelType = ChatChannel::CHAT_CHANNEL_PRIVATE});
   SetCurChannelID(user);
 }

@@ -117,6 +117,8 @@ void PanelNewChat::ConfirmAddGroup() {
   if (_isAddGroup) {
     ChatManager::Instance()->Groups().CreateGroup(name);
     ++_groupIndex;
+  } else if (!ChatManager::Instance()->CheckIsConnected()) {
+    return _groupNameInput->SetFocus(true);
   } else {
     ChatManager::Instance()->Groups().UpdateGroupName(name);
   }
@@ -144,7 +146,9 @@ void PanelNewChat::DeleteGroupClick() {
   const int64_t id = _curChatChannelId;
   const bool isPrivate = ChatManager::Instance()->CheckIsPrivateChannel(id);
   Confirm("MESSAGE_BOX_TITLE", isPrivate ? "Chat_Quit_Tip3" : "Chat_Quit_Tip2",
-          {this, [id] { ChatManager::Instance()->LeaveChannel(id); }});
+          {this, [id] {
+             if (ChatManager::Instance()->CheckIsConnected()) ChatManager::Instance()->LeaveChannel(id);
+           }});
 }
 
 void PanelNewChat::GroupOptionClick() {

@@ -62,6 +62,8 @@ void PanelMessages::OnTab(int tab) {
 }
 
 void PanelMessages::OnGangLogClick() {
+  UpdateTabState();
+  if (!_joinGang->IsActiveSelf()) return SelectTab(Tab::GangLog);  // he has been admitted meanwhile
   PanelJoinGangMessageBox::Open();
   OnClose();
 }

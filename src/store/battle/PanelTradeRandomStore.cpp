@@ -4,6 +4,7 @@
 #include "app/GameUtils.hpp"
 #include "app/Utility.hpp"
 #include "app/device/AudioManager.hpp"
+#include "base/clock.hpp"
 #include "base/format.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/session/PlayerManager.hpp"
@@ -55,10 +56,8 @@ void PanelTradeRandomStore::RequestMarket() {
 }
 
 void PanelTradeRandomStore::SendInfoReq() {
-  Request<TradingMarketInfoReq, TradingMarketInfoRes>(this, {*_mapObjId}, {.isMasked = false})
-      .Else([this](int32_t code) {
-        if (code != NO_ANSWER) OnClose();  // the building is lost
-      });
+  Request<TradingMarketInfoReq, TradingMarketInfoRes>(this, {*_mapObjId}, {.isMasked = false, .isRepeated = true})
+      .Else([this](int32_t) { OnClose(); });  // the building is lost
 }
 
 // What is shown.
@@ -92,6 +91,7 @@ void PanelTradeRandomStore::RefreshTime() {
   _ldItemIcon->SetTexture(GoodsManager::GetGoodsTexture(_data->goodsId));
   _ldItemNum->SetText(fmt::format("{}x{}", _data->costNum > _data->maxNum ? "[ff0000]" : "", _data->costNum));
 
+  _nextDraw = Clock::RealTime() + static_cast<double>(_data->nextRefreshTime) / 1000;
   // It shows 0 for a second, in which the server draws.
   const int64_t seconds = std::max<int64_t>(0, _data->nextRefreshTime / 1000);
   Countdown::Start(
@@ -161,8 +161,16 @@ void PanelTradeRandomStore::OnBought(const Ware& ware) {
 // New wares.
 
 void PanelTradeRandomStore::OnRefreshBtnClick() {
+  if (IsDrawNear()) return RequestMarket();
+  _unwanted = FirstWare();
   Request<TradingMarketRefreshDiamondReq, TradingMarketRefreshDiamondRes>(this, {*_mapObjId})
       .Then([this](const TradingMarketRefreshDiamondRes::Data& price) { OnRefreshPrice(price.diamond); });
+}
+
+/// The server is about to draw anyway, and may have done so before it hears of him.
+bool PanelTradeRandomStore::IsDrawNear() const {
+  constexpr double LONGEST_WAY = 2;
+  return Clock::RealTime() > _nextDraw - LONGEST_WAY;
 }
 
 /// `diamonds` stand for all the goods of a refresh; the player pays for those that he lacks.
@@ -175,6 +183,7 @@ void PanelTradeRandomStore::OnRefreshPrice(int32_t diamonds) {
 }
 
 void PanelTradeRandomStore::RequestRefresh(int32_t missing, int32_t diamonds) {
+  if (IsDrawNear() || FirstWare() != _unwanted) return RequestMarket();  // new ones come for free, or have come
   const int32_t costNum = _data->costNum;
   _isRefresh = true;
   Request<TradingMarketRefreshReq, TradingMarketInfoRes>(this,

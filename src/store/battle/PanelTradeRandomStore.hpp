@@ -39,6 +39,8 @@ class PanelTradeRandomStore : public Component {
   void OnBought(const Ware& ware);
   void ChangeCurrency(int32_t goodsId, int32_t change);
   void OnRefreshBtnClick();
+  bool IsDrawNear() const;
+  int32_t FirstWare() const { return _data->wares.empty() ? 0 : _data->wares[0].instanceId; }
   void OnRefreshPrice(int32_t diamonds);
   void RequestRefresh(int32_t missing, int32_t diamonds);
   void OnChargeBtnClick();
@@ -54,6 +56,8 @@ class PanelTradeRandomStore : public Component {
 
   std::optional<MapObjId> _mapObjId;
   std::optional<Market> _data;
+  double _nextDraw = 0;     ///< when the server has drawn new wares, by `Clock::RealTime`
+  int32_t _unwanted = 0;    ///< the first of the wares that he has asked to replace
   bool _isRefresh = false;  ///< the next wares are those that the player has paid for
   Callback<> _onCloseAction;
 };

@@ -134,6 +134,19 @@ TEST_F(BattleStoresTest, TheMarketStandsStrangeFigures) {
   EXPECT_EQ(Player()._diamond(), 500);
 }
 
+TEST_F(BattleStoresTest, NobodyPaysToReplaceWaresThatHaveJustCome) {
+  OpenMarket();
+  Tap("Refresh");
+  Settle();
+  OnServer([](server::Commander& me) { me.battle.world.Skip(30 * server::MINUTE); });
+  Push<TradingMarketInfoRes>({.nextRefreshTime = 0});
+  Pass(2);
+  Agree();
+  Settle();
+  EXPECT_TRUE(Shows("5/5"));
+  EXPECT_EQ(Player()._diamond(), 500);
+}
+
 TEST_F(BattleStoresTest, TheDailyGiftIsCollectedOnce) {
   OpenMarket();
   const int32_t crystals = Player()._crystal;

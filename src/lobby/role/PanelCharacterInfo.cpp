@@ -64,8 +64,8 @@ void PanelCharacterInfo::Start() {
   _battlePage->SetActive(GameUtils::IsInBattle());
 
   SocketWorker::AddProtListener<lobby::protocol::login::LobbySynRoleInfoRep>(this, &Self::OnLobbySynRoleInfoRep);
-  OnTopAgain.Add(this, &Self::RequestRoleInfo);           // the store raises his VIP level
-  CallLater(&Self::RequestRoleInfo, SecondsToNextDay());  // which sells some bags each day
+  OnTopAgain.Add(this, &Self::RequestRoleInfo);  // the store raises his VIP level
+  CallLater(&Self::BeginNextDay, SecondsToNextDay());
   RequestRoleInfo();
   UpdateView();
 }
@@ -79,11 +79,17 @@ void PanelCharacterInfo::OnClose() {
 
 // What the servers tell.
 
+/// Some VIP bags are sold once a day.
+void PanelCharacterInfo::BeginNextDay() {
+  CallLater(&Self::BeginNextDay, SecondsToNextDay());
+  RequestRoleInfo();
+}
+
 /// The reply doesn't say whose profile it is, so it must be the one to this window's own request.
 void PanelCharacterInfo::RequestRoleInfo() {
   using namespace lobby::protocol::role;
   Request<LobbyRoleInfoReq, LobbyRoleInfoRep>(this, {.targetRoleId = _roleId, .targetRoleName = _roleName},
-                                              {.isMasked = !_roleData})
+                                              {.isMasked = !_roleData, .isRepeated = _roleData.has_value()})
       .Then(&Self::OnLobbyRoleInfoRep)
       .Else([this](int32_t) {
         if (!_roleData) ClosePopup(this);

@@ -39,6 +39,7 @@ class PanelCharacterInfo : public Component {
   enum Tab { Info, Medals, Designations, Vip, Account, OfficialAccount };
 
   void Start() override;
+  void BeginNextDay();
   void OnLobbyRoleInfoRep(const Profile& data);
   void OnLobbySynRoleInfoRep(const lobby::protocol::login::LobbySynRoleInfoRep::Data& data);
   void RequestBattleRoleInfo();

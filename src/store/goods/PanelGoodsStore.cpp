@@ -8,12 +8,24 @@
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
 #include "ui/lists/UIPageScroll.hpp"
+#include "ui/time/server_day.hpp"
 
 namespace kx {
 
 using namespace lobby::protocol::shop;
 
 COMPONENT(PanelGoodsStore) { Bind<&Self::_scrollView, &Self::_nothing, &Self::OnBuyGoods, &Self::OnInfo>(type); }
+
+void PanelGoodsStore::Start() {
+  CallLater(&Self::BeginNextDay, SecondsToNextDay());
+  RefreshPanel(true);
+}
+
+/// Some lines are sold anew each day.
+void PanelGoodsStore::BeginNextDay() {
+  CallLater(&Self::BeginNextDay, SecondsToNextDay());
+  RefreshPanel(false);
+}
 
 void PanelGoodsStore::Gone() {
   if (UIManager::Instance()) ClosePopup(_panelGameStoreItemDetail);

@@ -16,7 +16,8 @@ class PanelGoodsStore : public Component {
   void OnInfo(Ref<Object> card);
 
  private:
-  void Start() override { RefreshPanel(true); }
+  void Start() override;
+  void BeginNextDay();
   void Gone() override;
   void RefreshPanel(bool isMasked);
   void OnLobbyShopListRep(const lobby::protocol::shop::LobbyShopListRep::Data& reply);

@@ -22,6 +22,7 @@ void RoleNaming::OnLobbySaveNameRep(const LobbySaveNameRep::Data& reply) {
 }
 
 void RoleNaming::Save(Wish wish, Callback<const std::string&> then, Callback<int32_t> refuse, bool isMasked) {
+  if (_unanswered && wish.name.IsEmpty()) _unanswered->then = {};  // he may have chosen another army since
   if (_unanswered) return FindOut({this, [=, this] { Save(wish, then, refuse, isMasked); }});
   if (wish.name.IsEmpty()) wish.name = GameLobbyManager::EnterBattleData.userName;
   Request<LobbySaveNameReq, LobbySaveNameRep>(this, wish, {.isMasked = isMasked})

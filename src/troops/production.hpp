@@ -32,6 +32,15 @@ template <class Req, class State, class Owner>
 void FollowState(Owner* owner, typename Req::Data data) {
   Request<Req, State>(owner, std::move(data), {.isMasked = false, .isRepeated = true});
 }
+/// The same for a window that asks at all kinds of news. Who is refused has lost the building, which the player reads:
+/// `isLost` keeps the window from asking again until a state comes.
+template <class Req, class State, class Owner>
+void FollowState(Owner* owner, typename Req::Data data, bool& isLost) {
+  if (isLost) return;
+  Request<Req, State>(owner, std::move(data), {.isMasked = false, .isRepeated = true}).Else([&isLost](int32_t) {
+    isLost = true;
+  });
+}
 
 /// The selected object, for which a window is opened; null when nothing is selected.
 const PickInfo* SelectedObject();

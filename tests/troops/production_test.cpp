@@ -247,6 +247,37 @@ TEST_F(TroopsTest, WhoseArsenalIsLostUnderItsWindowIsToldSo) {
   WaitFor(Localization::GetErrMsg(server::NotYours));
 }
 
+TEST_F(TroopsTest, WindowsOfWhatIsLostAreRefusedOnce) {
+  Enter();
+  for (const auto& [kind, command] :
+       {std::pair{Kind::CITY, "COMMAND_SUPPLY"}, {Kind::ARSENAL, "COMMAND_MANUFACTURE"}}) {
+    MapObjId id;
+    OnServer([&](Commander& player) {
+      server::Unit& building = kind == Kind::CITY ? *server::Stage(player, {.kind = kind, .offset = {190, 0}})[0]
+                                                  : server::StageAnnex(player, kind);
+      building.SetLevel(5);
+      id = building.Id();
+    });
+    ASSERT_TRUE(Wait([&] { return bool(ActorManager::Instance()->TryGetActor(id)); }));
+    Select(std::vector{ActorManager::Instance()->TryGetActor(id)});
+    TapCommand(Localization::Get(command));
+    ASSERT_TRUE(Wait([] { return UIManager::Popuping() && !UIManager::IsWaiting(); }));
+    OnServer([&](Commander& player) {
+      player.battle.Remove(*player.battle.Find(id));
+      player.NoteCityChange();
+    });
+    const auto isRefused = [] { return Shows(Localization::GetErrMsg(server::NotYours)); };
+    ASSERT_TRUE(Wait(isRefused)) << command;
+    ASSERT_TRUE(Wait([&] { return !isRefused(); }));
+    OnServer([](Commander& player) { player.NoteCityChange(); });
+    for (int i = 0; i < 10; ++i) {
+      Pass(0.3);
+      EXPECT_FALSE(isRefused()) << command;
+    }
+    UIManager::RemovePopupPanel();
+  }
+}
+
 TEST_F(TroopsTest, OpenWindowsOfferWhatAnUpgradeBrings) {
   Enter();
   const auto upgrade = [this](int32_t kind) {

@@ -73,7 +73,7 @@ void PanelManufacture::Start() {
 
 void PanelManufacture::SendInfoReq() { AskForState<ManufactureInfoReq, ManufactureInfoRes>(this, {_factory}); }
 
-void PanelManufacture::Follow() { FollowState<ManufactureInfoReq, ManufactureInfoRes>(this, {_factory}); }
+void PanelManufacture::Follow() { FollowState<ManufactureInfoReq, ManufactureInfoRes>(this, {_factory}, _isLost); }
 
 /// An upgrade brings new weapons, also while the window is open.
 void PanelManufacture::Frame() {
@@ -85,6 +85,7 @@ void PanelManufacture::Frame() {
 
 void PanelManufacture::OnManufactureInfoRes(const ManufactureInfoRes::Data& reply) {
   if (reply.factoryId != _factory) return;
+  _isLost = false;
   _data = reply;
   _content->SetActive(true);
   _tips->SetActive(ActorKinds::IsMyId(_factory.owner));

@@ -68,7 +68,7 @@ class PanelManufacture : public Component {
   std::optional<ManufactureInfoRes::Data> _data;
   std::vector<CreateUnitInfo> _infos;  ///< in the order of the cards
   Map<int32_t, int32_t> _places;       ///< of the cards, by weapon; kept, so that a reply doesn't reorder them
-  bool _hasLockedPosition = false;
+  bool _hasLockedPosition = false, _isLost = false;
 };
 
 }  // namespace kx

@@ -72,6 +72,7 @@ void PanelTroopsInfo::AwaitStock() {
 
 void PanelTroopsInfo::OnStockInfoRep(const ls::protocol::army::StockInfoRep::Data& stock) {
   if (stock.mapObjId != Id()) return;
+  _isLost = false;
   _buildingLevel = stock.buildingLevel;
   _listPart->SetData(stock);
   _gangListPart->SetData(stock);
@@ -96,7 +97,7 @@ void PanelTroopsInfo::FollowTroops() {
 }
 
 void PanelTroopsInfo::AskForTroops() {
-  if (!_isLost) SendStockReq();
+  FollowState<ls::protocol::army::StockInfoReq, ls::protocol::army::StockInfoRep>(this, {Id()}, _isLost);
 }
 
 void PanelTroopsInfo::OnRequestRes(const ls::protocol::common::RequestRes::Data& result) {

@@ -49,14 +49,15 @@ void PanelSupply::RequestList() {
 }
 
 void PanelSupply::OnSynCityList(const SharedRecord&) {
-  _id.isGang() ? FollowState<SupplyListReq, GangSupplyListRes>(this, {_id})
-               : FollowState<SupplyListReq, SupplyListRes>(this, {_id});
+  _id.isGang() ? FollowState<SupplyListReq, GangSupplyListRes>(this, {_id}, _isLost)
+               : FollowState<SupplyListReq, SupplyListRes>(this, {_id}, _isLost);
 }
 
 template <class Reply>
 void PanelSupply::OnSupplyListRes(const Reply& reply) {
   constexpr bool IS_GANG = std::is_same_v<Reply, GangSupplyListRes::Data>;
   if (reply.id != _id) return;
+  _isLost = false;
   ShowGangPanel(IS_GANG);
   _lbFoodVal->SetText(UIManager::ChangeNumToFormatText(reply.food));
   _lbAmmoVal->SetText(UIManager::ChangeNumToFormatText(reply.bullet));

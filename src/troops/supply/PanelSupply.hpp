@@ -38,7 +38,7 @@ class PanelSupply : public Component {
   Ref<Label> _lbl_supply, _notOpenLabel, _lbFoodVal, _lbAmmoVal, _lbFuelVal;
 
   MapObjId _id;
-  bool _isBuilding = false;
+  bool _isBuilding = false, _isLost = false;
   bool _lastAutoSupplyIncludeAllies = false, _lastAirSupplyIncludeAllies = false;  ///< as the server has them
   int32_t _switchOrders = 0;                                                       ///< under way
   Callback<> _onCmdEnd;

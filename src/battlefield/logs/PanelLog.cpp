@@ -79,7 +79,8 @@ void PanelLog::SelectType(int32_t type) {
 }
 
 void PanelLog::RequestGangLogs() {
-  Request<login::GangLogListReq, login::GangLogListRes>(this, {.gangId = OwnGangId(), .type = _selectType})
+  Request<login::GangLogListReq, login::GangLogListRes>(this, {.gangId = OwnGangId(), .type = _selectType},
+                                                        {.isRepeated = true})
       .Then([this, asked = _selectType](const login::GangLogListRes::Data& reply) {
         if (asked == _selectType) UpdataList(reply.logs);
       });

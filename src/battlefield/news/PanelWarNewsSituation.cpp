@@ -116,7 +116,7 @@ void PanelWarNewsSituation::OnTabClick(int tab) {
   if (tab == StagePrizes) return UpdatePanel_StagePrize();
   std::optional<Logs>& kept = tab == MyLog ? _list_myLog : _list_enemyLog;
   if (kept) return ShowLog(*kept);
-  Request<PersonalBattlefieldLogReq, PersonalBattlefieldLogRes>(this, {.owner = tab == MyLog})
+  Request<PersonalBattlefieldLogReq, PersonalBattlefieldLogRes>(this, {.owner = tab == MyLog}, {.isRepeated = true})
       .Then([this, tab, &kept](const PersonalBattlefieldLogRes::Data& reply) {
         kept = reply.logs;
         if (_personal->Selected() == tab) ShowLog(*kept);
@@ -204,7 +204,7 @@ void PanelWarNewsSituation::OnBtnLog(Ref<Object> button) {
   WriteIn(_myRank, "Number", std::to_string(gang.rank))->GetObject().SetActive(true);
   _myRank->FindDeep("Medal")->SetActive(false);
   _myBadge->UpdateView(gang.gangFlagBean, false);
-  Request<GangBattlefieldLogReq, GangBattlefieldLogRes>(this, {gang.gangId})
+  Request<GangBattlefieldLogReq, GangBattlefieldLogRes>(this, {gang.gangId}, {.isRepeated = true})
       .Then([this, asked = _openedGang = gang.gangId](const GangBattlefieldLogRes::Data& reply) {
         if (asked == _openedGang) ShowLog(reply.logs);
       });

@@ -115,7 +115,7 @@ void PanelNewBattlefieldResult::CheckReward() {
 
 void PanelNewBattlefieldResult::OnReceiveRewardRes(const LobbyCollectBattlefiledRewardRes::Data& reply) {
   if (reply.retCode == 0) ShowCollected();
-  GameUtils::SynPlayerGem();
+  GameUtils::SynPlayerGem(true);  // of gold, only the lobby knows
 }
 
 void PanelNewBattlefieldResult::ShowCollected() {

@@ -118,7 +118,9 @@ void VictoryVote::SendDeclareWinVoteReq(Ballot ballot) {
   if (ballot == former) return;
   SetSelfVoteState(ballot);
   Request<DeclareWinVoteReq, DeclareWinVoteRep>(this, {.voteType = ballot, .voteGangId = _data.firstGangId})
-      .Always([](const auto&) {})  // the window tells of a refusal
+      .Always([this](const DeclareWinVoteRep::Data& reply) {  // the window tells of a refusal
+        if (reply.retCode == 0) SendVoteDetail();
+      })
       .Else([this, former](int32_t) {
         SetSelfVoteState(former);
         SendVoteDetail();  // another may lead now
@@ -126,10 +128,15 @@ void VictoryVote::SendDeclareWinVoteReq(Ballot ballot) {
 }
 
 void VictoryVote::OnStartVoteClicked() {
-  Request<DeclareWinReq, DeclareWinRep>(this, {}).Always([](const auto&) {});  // the window tells of a refusal
+  Request<DeclareWinReq, DeclareWinRep>(this, {})
+      .Always([](const auto&) {})  // the window tells of a refusal
+      .Else([this](int32_t) { SendVoteDetail(); });
 }
 
-void VictoryVote::SendVoteDetail() { Request<DeclareWinInfoReq, DeclareWinInfoRep>(this, {}); }
+/// Every few seconds while the vote runs, when the player may be pressing something.
+void VictoryVote::SendVoteDetail() {
+  Request<DeclareWinInfoReq, DeclareWinInfoRep>(this, {}, {.isMasked = false, .isRepeated = true});
+}
 
 void VictoryVote::OnVoteDesClicked() {
   using enum SituationInfoType;

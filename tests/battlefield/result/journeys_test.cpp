@@ -130,10 +130,10 @@ TEST_F(BattleEndTest, ItEndsUnderAnOpenWindowAndItsRewardIsCollectedOnce) {
   for (int page = 1; page < 6; ++page) Tap(InPopup("btn_previousPage"));
   Tap("Collect");
   ASSERT_TRUE(WaitFor("Collected"));
+  EXPECT_TRUE(Wait([&] { return GameLobbyManager::RoleData.money == money + 600 + 500; })) << "as the bar shows it";
   Tap(InPopup("Close"));
 
   ASSERT_TRUE(WaitForLobby());
-  EXPECT_EQ(GameLobbyManager::RoleData.money, money + 600 + 500);
   Tap(Visible("3_btHistory"));
   Tap("Details");
   ASSERT_TRUE(WaitFor("Champion"));

@@ -73,14 +73,20 @@ void GangEntryManager::ApplyInLobby(int64_t gangId, Callback<> onApplied) {
     SetRoleGang(role.gangId, role.gangName, role.gangBadge);
     PanelLobbyManageGang::Open();
   };
+  const auto askForRole = [](const std::function<void(const LobbySynRoleInfoRep::Data&)>& then) {
+    Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(UIManager::Instance().Get(), {}, {.isRepeated = true}).Then(then);
+  };
   Request<LobbyApplyJoinGangReq, LobbyApplyJoinGangRep>(UIManager::Instance().Get(), {.gangId = gangId})
-      .Then([follow](const LobbyApplyJoinGangRep::Data&) {
+      .Then([askForRole, follow](const LobbyApplyJoinGangRep::Data&) {
         Monitor::ApplyJoinGang();
-        Request<LobbySynRoleInfoReq, LobbySynRoleInfoRep>(UIManager::Instance().Get(), {}, {.isRepeated = true})
-            .Then(follow);
+        askForRole(follow);
       })
-      .Else([](int32_t code) {
-        if (code == NO_ANSWER) Tell<LobbyGangRankReq>({});  // it may have come in, as this list tells
+      .Else([askForRole, follow](int32_t code) {
+        if (code != NO_ANSWER) return;
+        askForRole([follow](const LobbySynRoleInfoRep::Data& role) {
+          if (role.gangId > 0) return follow(role);
+          Tell<LobbyGangRankReq>({});  // the application may have come in, as this list tells
+        });
       });
 }
 

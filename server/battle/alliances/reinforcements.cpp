@@ -108,12 +108,24 @@ void TellRequests(const Commander& reader, const Unit& city) {
   reader.Send<Rep>(DescribeRequests<Rep>(reader, city));
 }
 
-/// Calls for those who can send something.
+/// Those who can send something.
+std::vector<Commander*> QuartermastersOf(Battle& battle, int64_t gangId) {
+  std::vector<Commander*> members = MembersIn(battle, gangId);
+  std::erase_if(members, [](const Commander* member) { return PositionOf(*member) == Position::Soldier; });
+  return members;
+}
+
 void CallQuartermasters(const Commander& asker, const Unit& city) {
-  for (Commander* member : MembersIn(asker.battle, GangIdOf(asker.battle, asker.id))) {
-    if (member == &asker || PositionOf(*member) == Position::Soldier) continue;
+  for (Commander* member : QuartermastersOf(asker.battle, GangIdOf(asker.battle, asker.id))) {
+    if (member == &asker) continue;
     Notify(member, PushMsgType::ReinforceApply, Words("PUSH_REINFORCE_APPLY", asker.role.name), city.Place());
   }
+}
+
+/// The city's keepers may have its requests on their screens, and the quartermasters all of the alliance's.
+void TellOfChange(Battle& battle, int64_t gangId, const MapObjId& city) {
+  TellKeepers(battle, city.owner);
+  for (Commander* member : QuartermastersOf(battle, gangId)) member->NoteCityChange();
 }
 
 /// No client reads the reply's result, so a refusal comes as the general one.
@@ -162,7 +174,7 @@ void ChangeRequests(Commander& commander, const ReinforceModifyReq::Data& ask) {
   const bool hadRequests = HasOpenRequests(city);
   commander.Try(ReinforceModifyReq::PROTOCOL_TYPE, [&] { ReplaceRequests(commander, city, ask.selected); });
   if (!hadRequests && HasOpenRequests(city)) CallQuartermasters(commander, city);
-  TellKeepers(city);
+  TellOfChange(commander.battle, GangIdOf(commander.battle, commander.id), city.Id());
   TellRequests<ReinforceModifyRep>(commander, city);
 }
 
@@ -239,7 +251,7 @@ Code GrantRequests(Session& session, const lobby_gang::CBReinforceApplyReq::Data
   const auto requests = RequestsToAnswer(session, ask);
   bool isAll = true;
   for (ReinforceRequest* request : requests) isAll &= SendConsignment(battle, *request);
-  TellKeepers(battle, requests.front()->city.owner);
+  TellOfChange(battle, requests.front()->gangId, requests.front()->city);
   return isAll ? Success : Code(GangCode::DepotIsShort);
 }
 
@@ -247,7 +259,7 @@ Code RecallRequests(Session& session, const lobby_gang::CBReinforceCancelReq::Da
   Battle& battle = RunningBattle(session.world, ask.sceneId);
   const auto requests = RequestsToAnswer(session, ask);
   for (ReinforceRequest* request : requests) RecallConsignment(battle, *request);
-  TellKeepers(battle, requests.front()->city.owner);
+  TellOfChange(battle, requests.front()->gangId, requests.front()->city);
   return Success;
 }
 
@@ -270,15 +282,13 @@ bool AdvanceRequest(Battle& battle, ReinforceRequest& request) {
 
 void MoveReinforcements(Battle& battle) {
   Reinforcements& all = battle.State<Reinforcements>();
-  kxio::Set<MapObjId> changed;
   for (size_t i = all.requests.Size(); i-- > 0;) {
     ReinforceRequest& request = all.requests[i];
     const int64_t arrival = request.arrival;
     const bool isOver = AdvanceRequest(battle, request);
-    if (isOver || request.arrival != arrival) changed.Add(request.city);
+    if (isOver || request.arrival != arrival) TellOfChange(battle, request.gangId, request.city);
     if (isOver) all.requests.RemoveAt(i);
   }
-  for (const MapObjId& id : changed) TellKeepers(battle, id.owner);
 }
 
 void RestockDepots(Battle& battle) {

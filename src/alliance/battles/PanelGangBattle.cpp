@@ -69,7 +69,6 @@ void PanelGangBattle::Wake() {
   SocketWorker::AddProtListener<lobby::protocol::battle::LobbyJoinRoomRep>(this, &Self::OnLobbyJoinRoomRep);
   SocketWorker::AddProtListener<lobby::protocol::push::LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
   PanelGameLobbyReturnBtn::OnChange.Add(this, &Self::RequestInfo);
-  CallEvery(&Self::OnMinute, MINUTE_SECONDS, MINUTE_SECONDS);
   RequestInfo();
 }
 
@@ -88,6 +87,8 @@ void PanelGangBattle::OnLobbyGangBattleInfoRep(int32_t page, const Page& reply) 
   if (page == 0) {
     _battles = {};
     _currentPage = _totalPage = 0;
+    CancelCalls(&Self::OnMinute);
+    CallEvery(&Self::OnMinute, MINUTE_SECONDS, MINUTE_SECONDS);
   }
   if (TakePage(reply.gangBattleList)) {
     _currentPage = page + 1;

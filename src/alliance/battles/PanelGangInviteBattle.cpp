@@ -6,6 +6,7 @@
 #include "analytics/Monitor.hpp"
 #include "base/format.hpp"
 #include "config/battlefield.hpp"
+#include "pushes/push_kinds.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
@@ -23,6 +24,7 @@ COMPONENT(PanelGangInviteBattle) {
 
 void PanelGangInviteBattle::Wake() {
   SocketWorker::AddProtListener<LobbyMeetbattleChallengeListRep>(this, &Self::OnLobbyMeetbattleChallengeListRep);
+  SocketWorker::AddProtListener<lobby::protocol::push::LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
   _shown.Bind(_view, FillRow);
 }
 
@@ -39,21 +41,33 @@ void PanelGangInviteBattle::RequestRivals() {
       .Else(FollowGangRefusal);
 }
 
+/// A rival has accepted or refused.
+void PanelGangInviteBattle::OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& news) {
+  using enum PushMsgType;
+  if (TellOf(news.lobbyPushInfoList, {JoinChallengedBattle, RefuseChallenged})) FollowRivals();
+}
+
+void PanelGangInviteBattle::FollowRivals() {
+  Request<LobbyMeetbattleChallengeListReq, LobbyMeetbattleChallengeListRep>(this, {},
+                                                                            {.isMasked = false, .isRepeated = true});
+}
+
 void PanelGangInviteBattle::OnLobbyMeetbattleChallengeListRep(const LobbyMeetbattleChallengeListRep::Data& reply) {
+  if (_order.IsLate()) return FollowRivals();
   _all = {};
   for (const int32_t state : {Rival::eApplied, Rival::eStateNormal, Rival::eBusy}) {
     for (const Rival& rival : reply.challengable) {
       if (rival.state == state) _all.Add(rival);
     }
   }
-  ShowRivals();
+  _shown.UpdateBelow(Found(), &Rival::gangId);
+  _none->SetActive(_shown.Items().IsEmpty());
 }
 
-void PanelGangInviteBattle::ShowRivals() {
+List<ChallengableGangBean> PanelGangInviteBattle::Found() const {
   List<Rival> found = _all.Copy();
   found.RemoveIf([&](const Rival& rival) { return rival.id.Stored().find(_search) == std::string::npos; });
-  _shown.Show(found);
-  _none->SetActive(found.IsEmpty());
+  return found;
 }
 
 void PanelGangInviteBattle::FillRow(const Ref<Object>& row, const Rival& rival) {
@@ -82,6 +96,7 @@ void PanelGangInviteBattle::Challenge(int64_t gangId) {
 }
 
 void PanelGangInviteBattle::OnChallenged(int64_t gangId) {
+  _order.Outdate();
   for (Rival& rival : _all) {
     if (rival.gangId == gangId) rival.state = Rival::eApplied;
   }
@@ -91,7 +106,8 @@ void PanelGangInviteBattle::OnChallenged(int64_t gangId) {
 
 void PanelGangInviteBattle::OnSearchBtnClick() {
   _search = _input->Text() == "ALL" ? "" : _input->Text();
-  ShowRivals();
+  _shown.Show(Found());
+  _none->SetActive(_shown.Items().IsEmpty());
 }
 
 void PanelGangInviteBattle::OnCloseBtnClick() { ClosePopup(this); }

@@ -3,6 +3,8 @@
 #include <string>
 
 #include "protocol/lobby/gang.hpp"
+#include "protocol/lobby/push.hpp"
+#include "ui/AnswerOrder.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -20,8 +22,10 @@ class PanelGangInviteBattle : public Component {
 
   void Wake() override;
   void RequestRivals();
+  void FollowRivals();
+  void OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& news);
   void OnLobbyMeetbattleChallengeListRep(const lobby::protocol::gang::LobbyMeetbattleChallengeListRep::Data& reply);
-  void ShowRivals();
+  List<Rival> Found() const;
   static void FillRow(const Ref<Object>& row, const Rival& rival);
   void OnItemBtn1Click(Ref<Object> button);
   void Challenge(int64_t gangId);
@@ -36,6 +40,7 @@ class PanelGangInviteBattle : public Component {
 
   int32_t _battleId = 0;
   List<Rival> _all;
+  AnswerOrder _order;
   std::string _search;  ///< a part of the numbers of those that are shown
   ShownList<Rival> _shown;
 };

@@ -319,8 +319,10 @@ TEST_F(FieldGangTest, FoundsACityAndAMiracleAndAsksForSpoilsAndReinforcements) {
       change.selected.Add({entry.id, entry.productId});
     his.Send<ReinforceModifyReq>(change);
   });
+  PressNamed("About");
   Press("Oil");
   ASSERT_TRUE(WaitFor("7/8")) << "what the adviser has just asked for stays";
+  EXPECT_TRUE(Shows(Localization::Get("GOODS_PEOPLE_ABOUT"))) << "he is still reading it";
   ASSERT_TRUE(WaitFor("Too few portions"));
   Shot("reinforce");
   CloseTop();

@@ -76,11 +76,16 @@ void PanelReinforceApply::OnReinforceListRes(const ReinforceListRep::Data& reply
       option.state = Option::PBREINFORCE_LESS;
   }
   UpdateQueueUI();
-  OnGoodTypeToggleChange(_groups->Selected());
+  ShowGroup(_groups->Selected());
+}
+
+void PanelReinforceApply::OnGoodTypeToggleChange(int tab) {
+  OnDetailClick();
+  ShowGroup(tab);
 }
 
 /// The tabs stand in the order of the goods' types, which count from 1.
-void PanelReinforceApply::OnGoodTypeToggleChange(int tab) {
+void PanelReinforceApply::ShowGroup(int tab) {
   _currList = _reinforcesOptions.Copy();
   _currList.RemoveIf([tab](const Option& option) {
     const path::Goods* goods = GoodsManager::GetGoods(option.goodsId);
@@ -92,7 +97,6 @@ void PanelReinforceApply::OnGoodTypeToggleChange(int tab) {
   });
   FillRows(_gridContent, _protoContentItem, _currList, FillOption);
   _noOptions->SetActive(_currList.IsEmpty() && _maxPortions > 0);
-  OnDetailClick();
 }
 
 void PanelReinforceApply::UpdateQueueUI() {
@@ -115,8 +119,8 @@ void PanelReinforceApply::OnOptionItemClick(Ref<Object> row) {
 
 void PanelReinforceApply::OnOptionHelpItemClick(Ref<Object> button) {
   const path::Goods& goods = *GoodsManager::GetGoods(_currList[RowOf(button).value()].goodsId);
-  const bool isDeclared = goods.functionDeclaration.Stored() != "0";  // the table's blank
-  _lbDetail->SetText((isDeclared ? goods.functionDeclaration : goods.description).Get());
+  const std::string use = goods.functionDeclaration;
+  _lbDetail->SetText(use.empty() || use == "0" ? goods.description.Get() : use);
   _detail->SetActive(true);
 }
 

@@ -24,6 +24,7 @@ class PanelReinforceApply : public Component {
   void Wake() override;
   void OnReinforceListRes(const ls::protocol::gang::ReinforceListRep::Data& reply);
   void OnGoodTypeToggleChange(int tab);
+  void ShowGroup(int tab);
   void UpdateQueueUI();
   void OnLeftTimeCallback();
   void OnSynCityList(const SharedRecord&) { OnLeftTimeCallback(); }

@@ -87,7 +87,8 @@ bool DeadlineMissionManager::GetActiveCanGetById(int32_t id) {
 }
 
 void DeadlineMissionManager::sendLobbyRoleActivityListReq() {
-  Request<LobbyRoleActivityListReq, LobbyRoleActivityListRep>(Instance().Get(), {}, {.isMasked = false});
+  Request<LobbyRoleActivityListReq, LobbyRoleActivityListRep>(Instance().Get(), {},
+                                                              {.isMasked = false, .isRepeated = true});
 }
 
 void DeadlineMissionManager::OnLobbyRoleActivityListRep(const ActivityList& reply) {
@@ -97,7 +98,8 @@ void DeadlineMissionManager::OnLobbyRoleActivityListRep(const ActivityList& repl
 }
 
 void DeadlineMissionManager::sendLobbyGetSevenDayActivitys(bool needWait) {
-  Request<LobbyRoleSevenActivityListReq, LobbyRoleSevenActivityListRep>(Instance().Get(), {}, {.isMasked = needWait})
+  Request<LobbyRoleSevenActivityListReq, LobbyRoleSevenActivityListRep>(Instance().Get(), {},
+                                                                        {.isMasked = needWait, .isRepeated = !needWait})
       .Else([](int32_t) { Instance()->_needOpenPanelAfterGetInfos = false; });
 }
 

@@ -193,8 +193,7 @@ void TechAndPolicyManager::Wake() {
 // Levels.
 
 void TechAndPolicyManager::RequestTechData() {
-  Instance();  // to hear the reply
-  Tell<LobbyTechInfoTreeReq>({});
+  Request<LobbyTechInfoTreeReq, LobbyTechInfoTreeRep>(Instance().Get(), {}, {.isMasked = false, .isRepeated = true});
 }
 
 void TechAndPolicyManager::RequestTree(CardKind kind) {

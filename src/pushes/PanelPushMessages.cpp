@@ -55,16 +55,19 @@ void PanelPushMessages::SendPushInfoReq() {
 
 /// The banner has asked for them.
 void PanelPushMessages::OnNewPushes(const LobbyNewPushInfoRep::Data& reply) {
-  if (!reply.lobbyPushInfoList.IsEmpty()) Tell<LobbyPushInfoReq>({});
+  if (!reply.lobbyPushInfoList.IsEmpty()) SendPushInfoReq();
 }
 
 /// Whether a question still stands that the list has kept.
 void PanelPushMessages::OnAnswered(uint32_t request) {
-  if (request == _lastChoice) Tell<LobbyPushInfoReq>({});
+  if (request == _lastChoice) SendPushInfoReq();
 }
 
 void PanelPushMessages::OnPushInfoRes(const LobbyPushInfoRep::Data& reply) {
-  if (_order.IsLate()) return Tell<LobbyPushInfoReq>({});
+  for (const LobbyPushInfo& push : reply.lobbyPushInfoList) {  // the lobby says so only once
+    if (push.isNew) _calledNew.insert(push.id);
+  }
+  if (_order.IsLate()) return SendPushInfoReq();
   _arrived = reply.lobbyPushInfoList.Copy();
   if (!HasMessages()) UIManager::BeginWaiting(this, UIWaitingEndType::Never);
   const Callback<> show{this, [this, list = _arrived] {
@@ -76,11 +79,11 @@ void PanelPushMessages::OnPushInfoRes(const LobbyPushInfoRep::Data& reply) {
 
 void PanelPushMessages::SetData(const List<LobbyPushInfo>& list) {
   const List<LobbyPushInfo> former = std::exchange(_msgList, list.Copy());
-  for (LobbyPushInfo& push : _msgList) {  // the lobby calls a message new only once
+  for (LobbyPushInfo& push : _msgList) {
     const LobbyPushInfo* known = std::ranges::find(former, push.id, &LobbyPushInfo::id);
-    if (known != former.end()) push.isNew = known->isNew;
+    push.isNew = known == former.end() ? _calledNew.contains(push.id) : known->isNew;
   }
-  if (_tabs->Selected() < 0) _tabs->Select(FirstTab(list));
+  if (_tabs->Selected() < 0) _tabs->Select(FirstTab(_msgList));
   _curMsgGroup = GroupOfTab(_tabs->Selected());
   RefreshUnreadTips();
   RefreshMsgList();
@@ -133,6 +136,7 @@ void PanelPushMessages::OnChoiceMaked(const Ref<Object>& button, bool accept) {
   const auto isSame = [id = answered.id](const LobbyPushInfo& push) { return push.id == id; };
   _msgList.RemoveIf(isSame);
   _arrived.RemoveIf(isSame);
+  _calledNew.erase(answered.id);
   _order.Outdate();
   PanelPushNotify::Withdraw(isSame);
   RefreshUnreadTips();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "app/kx.hpp"
 #include "protocol/lobby/push.hpp"
 #include "pushes/push_kinds.hpp"
@@ -12,13 +14,16 @@ class UIScrollView;
 
 /// The role's push messages by their groups: a page of the message centre, or a window by itself. A group counts as
 /// read when the player leaves its tab; the lobby isn't told of that.
-class PanelPushMessages : public Component {
+class PanelPushMessages : public LatestInstance<PanelPushMessages> {
   COMPONENT_CLASS(PanelPushMessages);
+
+ public:
+  /// Asks for the list, until it comes.
+  void SendPushInfoReq();
 
  private:
   void Start() override;
   void Shown() override;
-  void SendPushInfoReq();
   void OnFriendsOnlineCountChange(int32_t) { SendPushInfoReq(); }
   void OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& reply);
   void OnPushInfoRes(const lobby::protocol::push::LobbyPushInfoRep::Data& reply);
@@ -44,6 +49,7 @@ class PanelPushMessages : public Component {
 
   List<LobbyPushInfo> _msgList;
   List<LobbyPushInfo> _arrived;  ///< the latest ones, until their texts are there
+  std::set<int64_t> _calledNew;  ///< the ids of all that came as new, also in a list that wasn't shown
   AnswerOrder _order;
   uint32_t _lastChoice = 0;                        ///< the request that brings it to the lobby
   PushMsgGroup _curMsgGroup = PushMsgGroup::None;  ///< none until the messages have come

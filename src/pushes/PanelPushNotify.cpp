@@ -35,6 +35,7 @@ COMPONENT(PanelPushNotify) {
 void PanelPushNotify::Wake() {
   SocketWorker::AddProtListener<LobbySynPoolRep>(this, &Self::OnLobbySynPoolRes);
   SocketWorker::AddProtListener<LobbyNewPushInfoRep>(this, &Self::OnNewNotifyRes);
+  SocketWorker::AddProtListener<LobbyPushInfoRep>(this, &Self::OnPushInfoRes);
   _tween->onFinished.Add(this, &Self::OnTweenFinished);
 }
 
@@ -53,16 +54,26 @@ void PanelPushNotify::OnNewNotifyRes(const LobbyNewPushInfoRep::Data& reply) {
   for (const LobbyPushInfo& push : reply.lobbyPushInfoList | std::views::reverse) {
     CanBeRead(push) ? _notifyQueue.push_back(push) : void(waiting.Add(push));
   }
-  // The lobby tells who has accepted by this push alone.
-  if (TellOf(reply.lobbyPushInfoList, {PushMsgType::AgreeFriend})) FriendsManager::RequestFriendList();
-  // The role's figures lead into a new alliance's window, and make those of a lost one close.
-  const auto membership = {PushMsgType::AgreeApplyForGang, PushMsgType::GangKickOff, PushMsgType::GangDissolve};
-  if (GameUtils::IsInLobby() && TellOf(reply.lobbyPushInfoList, membership)) {
-    GameLobbyManager::RequestSynRoleInfo();
-  }
+  FollowNews(reply.lobbyPushInfoList.Copy());
   if (waiting.IsEmpty()) return;
   for (const LobbyPushInfo& push : waiting) _waittingLocalizationList.Add(push);
   Localization::LoadMaps(BattlefieldsOf(waiting), Callback<>(this, &Self::OnLocalizationLoaded));
+}
+
+/// What the player finds in the list first may never come as new.
+void PanelPushNotify::OnPushInfoRes(const LobbyPushInfoRep::Data& reply) {
+  List<LobbyPushInfo> news = reply.lobbyPushInfoList.Copy();
+  news.RemoveIf(std::not_fn(&LobbyPushInfo::isNew));
+  FollowNews(std::move(news));
+}
+
+void PanelPushNotify::FollowNews(List<LobbyPushInfo> news) {
+  news.RemoveIf([this](const LobbyPushInfo& push) { return !_followed.insert(push.id).second; });
+  // The lobby tells who has accepted by this push alone.
+  if (TellOf(news, {PushMsgType::AgreeFriend})) FriendsManager::RequestFriendList();
+  // The role's figures lead into a new alliance's window, and make those of a lost one close.
+  const auto membership = {PushMsgType::AgreeApplyForGang, PushMsgType::GangKickOff, PushMsgType::GangDissolve};
+  if (GameUtils::IsInLobby() && TellOf(news, membership)) GameLobbyManager::RequestSynRoleInfo();
 }
 
 void PanelPushNotify::OnLocalizationLoaded() {

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <functional>
+#include <set>
 
 #include "app/kx.hpp"
 #include "engine/motion/tween.hpp"
@@ -38,6 +39,9 @@ class PanelPushNotify : public Component {
   void Frame() override;
   void OnLobbySynPoolRes(const lobby::protocol::common::LobbySynPoolRep::Data& news);
   void OnNewNotifyRes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& reply);
+  void OnPushInfoRes(const lobby::protocol::push::LobbyPushInfoRep::Data& reply);
+  /// Has the screens know what some of these have changed, once.
+  void FollowNews(List<LobbyPushInfo> news);
   void OnLocalizationLoaded();
 
   void Unfold(const LobbyPushInfo& push);
@@ -51,6 +55,7 @@ class PanelPushNotify : public Component {
 
   std::deque<LobbyPushInfo> _notifyQueue;
   List<LobbyPushInfo> _waittingLocalizationList;  ///< for the texts of their battlefields
+  std::set<int64_t> _followed;                    ///< the ids of those that the screens know of
   State _state = State::Idle;
   float _passTime = 0;
   int64_t _endedBattle = 0;  ///< 0 for none

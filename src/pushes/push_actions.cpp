@@ -13,6 +13,7 @@
 #include "protocol/lobby/chat.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/push.hpp"
+#include "pushes/PanelPushMessages.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/baggage/PanelBaggageWindow.hpp"
@@ -23,7 +24,6 @@ namespace kx {
 namespace {
 
 using enum PushMsgType;
-using lobby::protocol::push::LobbyPushInfoReq;
 
 bool IsCallToBattle(PushMsgType type) { return type >= BeChallenged && type <= BeInvitedToRoom; }
 
@@ -166,8 +166,7 @@ bool AnswerPush(const LobbyPushInfo& push, bool accept) {
 }
 
 void AskForPushes() {
-  Request<LobbyPushInfoReq, lobby::protocol::push::LobbyPushInfoRep>(UIManager::Instance().Get(), {},
-                                                                     {.isMasked = false, .isRepeated = true});
+  if (const auto list = PanelPushMessages::Instance()) list->SendPushInfoReq();
 }
 
 bool CanLookAt(PushMsgType type) {

@@ -10,7 +10,8 @@ bool IsQuestion(PushMsgType type);
 /// Sends the player's choice to whoever takes it. Returns whether the message is done with and leaves the list.
 bool AnswerPush(const LobbyPushInfo& push, bool accept);
 
-/// Has the list show whether a question still stands after all, also once the line is back.
+/// Has an open list show whether a question still stands after all, also once the line is back. Nobody else asks: what
+/// the lobby has listed once isn't new any more.
 void AskForPushes();
 
 /// Whether they lead to a place or a window.

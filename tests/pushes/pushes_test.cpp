@@ -129,11 +129,13 @@ TEST_F(PushesTest, AreListedByGroupsAndReadWhenTheirTabIsLeft) {
   EXPECT_EQ(Badge("Affaris"), "3");
   EXPECT_FALSE(Shows("The barracks stand."));
 
+  Send({.type = PushMsgType::GangGift, .content = "A gift"});
   const uint32_t olderList = AskSlowly<LobbyPushInfoReq>("LobbyPushInfoReq");
   Tap("Decline");
   EXPECT_FALSE(Shows("Friend request"));
   ASSERT_TRUE(WaitForAnswerTo(olderList));
   EXPECT_FALSE(Shows("Friend request"));
+  EXPECT_TRUE(Wait([] { return Badge("Gang") == "1"; })) << "the list that wasn't shown has called it new";
   Tap("Home front");
   EXPECT_TRUE(Shows("The barracks stand."));
   EXPECT_EQ(Badge("Lobby"), "");

@@ -57,6 +57,7 @@ void PanelGameLobbyReturnBtn::RequestDoingBattleCopy() {
 }
 
 void PanelGameLobbyReturnBtn::OnRoleDoingBattlecopyListRep(const DoingBattles& reply) {
+  if (_order.IsLate()) return RequestDoingBattleCopy();
   IsDirty = false;
   _data = reply;
   if (!std::exchange(_isKickSelf, true)) KickOut(0);
@@ -148,6 +149,7 @@ bool PanelGameLobbyReturnBtn::CheckIsInBattle(const LobbyBattlecopyBean& copy) c
 
 void PanelGameLobbyReturnBtn::SetBattleState(int32_t type, BattleCopy copy) {
   if (!_btnTypeData.contains(type)) return;
+  _order.Outdate();
   Put(type, std::move(copy));
   UpdateCardMenuData();
   OnChange();

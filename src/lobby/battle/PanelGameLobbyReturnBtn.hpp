@@ -6,6 +6,7 @@
 #include "app/session/GameLobbyManager.hpp"
 #include "lobby/battle/PanelGameLobby_BattleState.hpp"
 #include "protocol/gate.hpp"
+#include "ui/AnswerOrder.hpp"
 
 namespace kx {
 
@@ -84,6 +85,7 @@ class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
   Ref<SpecialDragContainer> _dragContainer;
   std::map<int32_t, std::shared_ptr<BtnTypeData>> _btnTypeData;
   DoingBattles _data;
+  AnswerOrder _order;
   bool _isKickSelf = false;     ///< the first list has come, after which the role's old sessions are ended
   int32_t _kickNum = 0;         ///< answers of battles' servers to that
   bool _hasAskedAgain = false;  ///< for what follows the season's latest time

@@ -9,6 +9,7 @@
 #include "lobby/battle/PanelBattleInfo.hpp"
 #include "lobby/battle/PanelGameLobbyReturnBtn.hpp"
 #include "lobby/room/PanelLobbyRoom.hpp"
+#include "pushes/push_kinds.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
@@ -30,6 +31,7 @@ void PanelBattleList::Wake() {
   PanelGameLobbyReturnBtn::OnChange.Add(this, &Self::OnBattleChange);
   GameLobbyManager::OnRoomNumChange.Add(this, &Self::HandleOnRoomNumChange);
   SocketWorker::AddProtListener<LobbyRoleIntoPveRep>(this, &Self::OnLobbyRoleIntoPveRep);
+  SocketWorker::AddProtListener<lobby::protocol::push::LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
 }
 
 void PanelBattleList::Start() {
@@ -92,6 +94,11 @@ void PanelBattleList::OnBattleChange() {
     _dragContainer->UpdateCardInfoByIdx(static_cast<int>(i), _battles[i]);
   }
   UpdateBtns();
+}
+
+/// He is called into a room that somebody has opened, and needn't pay for one of his own.
+void PanelBattleList::OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& reply) {
+  if (TellOf(reply.lobbyPushInfoList, {PushMsgType::GangBattleOpened, PushMsgType::BeInvitedToRoom})) RenewOffers();
 }
 
 /// Rooms open, fill up and close while the list is seen. The player stays with the battle that he has before him.

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "lobby/battle/PanelBattleListItem.hpp"
+#include "protocol/lobby/push.hpp"
 
 namespace kx {
 
@@ -38,6 +39,7 @@ class PanelBattleList : public Component {
   void OnLobbyRoleIntoPveRep(const lobby::protocol::battle::LobbyRoleIntoPveRep::Data& reply);
   void OnSelectBattleChanged(int selectIdx);
   void OnBattleChange();
+  void OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoRep::Data& reply);
   void HandleOnRoomNumChange(int32_t, int32_t) { RenewOffers(); }  ///< the news doesn't say of which battle
   void RenewOffers();
 

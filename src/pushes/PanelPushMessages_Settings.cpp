@@ -43,7 +43,7 @@ void PanelPushMessages_Settings::Wake() {
 
 void PanelPushMessages_Settings::Shown() {
   if (_hasInited) return RefreshToggles();
-  Request<LobbyPushSettingsReq, LobbyPushSettingsRep>(this, {});
+  Request<LobbyPushSettingsReq, LobbyPushSettingsRep>(this, {}, {.isRepeated = true});
 }
 
 /// All changes together, when the player leaves the page. The window's next page can end the scene, and the connection

@@ -19,7 +19,9 @@ void LobbyMissionManager::Start() {
   GameLobbyManager::OnRemindMapChange.Add(this, &Self::OnRemindMapChange);
 }
 
-void LobbyMissionManager::SendSynMissionDataReq() { Tell<SynMissionDataReq>({}); }
+void LobbyMissionManager::SendSynMissionDataReq() {
+  RequestForListeners<SynMissionDataReq, SynMissionDataRep>(this, {}, {.isMasked = false, .isRepeated = true});
+}
 
 void LobbyMissionManager::OnRemindMapChange(const Map<int32_t, bool>& remindMap) {
   using lobby::protocol::common::RemindKey;

@@ -57,12 +57,14 @@ void PanelDiplomacy::OnDiplomacyChange(DiplomacyManager& manager) {
                         : manager.GetDiplomacy(_targetPlayerId, manager.NO_GANG, 0));
 }
 
+/// He may press two buttons before the first answer closes the popup, and reads what became of the first.
 void PanelDiplomacy::AskFor(DiplomacyType relation) {
-  _destDip = static_cast<int32_t>(relation);
+  const auto wanted = static_cast<int32_t>(relation);
+  if (_destDip == 0) _destDip = wanted;
   if (_gangDip) {
-    DiplomacyManager::Instance()->ChangeGangRelation(_targetGangId, _destDip);
+    DiplomacyManager::Instance()->ChangeGangRelation(_targetGangId, wanted);
   } else {
-    DiplomacyManager::Instance()->ChangeRelation(_targetPlayerName, _destDip);
+    DiplomacyManager::Instance()->ChangeRelation(_targetPlayerName, wanted);
   }
 }
 

@@ -209,6 +209,13 @@ TEST_F(AllianceTest, AnApplicantStaysOutsideUntilHeIsAdmittedAndWaitsAfterLeavin
   for (int second = 0; second <= 600; second += 10) Frame(1, 10);
   ASSERT_TRUE(WaitLong([] { return Named("bt1")->Get<Button>()->IsEnabled(); }));
   Press("Find an alliance");
+  PressNamed("Search");
+  Type("ironsides");
+  Press("Search");
+  EXPECT_TRUE(WaitFor("Ironsides")) << "though it is full";
+  Press("Recommended");
+  Press("Show others");
+  Press("Show others");  // the first ones again
   Press("RedLancers");
   Press("Apply");
   ASSERT_TRUE(Wait([] { return PanelLobbyManageGang::IsOpened() && UIManager::PopupNum() == 1; }));

@@ -12,7 +12,6 @@ using namespace lobby::protocol::gang;
 COMPONENT(PanelBattlePlayers) { Bind<&Self::_view, &Self::_none, &Self::OnClose>(type); }
 
 void PanelBattlePlayers::Wake() {
-  SocketWorker::AddProtListener<LobbyGangBattleMemberRep>(this, &Self::OnLobbyGangBattleMemberRep);
   _members.Bind(_view, [](const Ref<Object>& row, const GangBattleMember& member) {
     row->Get<CommanderRow>()->Show({.place = static_cast<int32_t>(RowOf(row).value()) + 1,
                                     .head = member.avatar,
@@ -28,6 +27,7 @@ void PanelBattlePlayers::Wake() {
 void PanelBattlePlayers::Init(int64_t roomId, int32_t instanceID) {
   Request<LobbyGangBattleMemberReq, LobbyGangBattleMemberRep>(this, {.targetRoomId = roomId, .instanceId = instanceID},
                                                               {.isRepeated = true})
+      .Then(&Self::OnLobbyGangBattleMemberRep)
       .Else(FollowGangRefusal);
 }
 

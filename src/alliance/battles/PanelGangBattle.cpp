@@ -84,6 +84,7 @@ void PanelGangBattle::RequestPage(int32_t page) {
 }
 
 void PanelGangBattle::OnLobbyGangBattleInfoRep(int32_t page, const Page& reply) {
+  if (_order.IsLate()) return RequestInfo();
   if (page == 0) {
     _battles = {};
     _currentPage = _totalPage = 0;

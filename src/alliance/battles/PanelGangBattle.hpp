@@ -5,6 +5,7 @@
 
 #include "alliance/battles/gang_battles.hpp"
 #include "protocol/lobby/battle.hpp"
+#include "ui/AnswerOrder.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -46,6 +47,7 @@ class PanelGangBattle : public Component {
   Ref<TextInput> _inputBattleInstanceId;
 
   List<GangBattleBean> _battles;
+  AnswerOrder _order;
   std::optional<List<GangBattleBean>> _history;
   ShownList<GangBattleBean> _nodes;
   int32_t _currentPage = 0, _totalPage = 0;

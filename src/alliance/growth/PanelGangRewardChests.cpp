@@ -62,6 +62,7 @@ void PanelGangRewardChests::RefreshPanel() {
 }
 
 void PanelGangRewardChests::OnLobbyGangRewardChestsRes(const LobbyGangRewardChestsRes::Data& reply) {
+  if (_order.IsLate()) return;
   List<RewardChestBean> chests = reply.rewardChests.Copy();
   std::ranges::stable_sort(chests, std::greater(), &RewardChestBean::time);
   const auto openable = static_cast<size_t>(std::ranges::count_if(chests, IsOpenable));

@@ -2,6 +2,7 @@
 
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/push.hpp"
+#include "ui/AnswerOrder.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -31,6 +32,7 @@ class PanelGangRewardChests : public Component {
   Ref<Button> _openAll, _removeAll;
   Ref<Object> _none;
   ShownList<lobby::protocol::gang::RewardChestBean> _chests;
+  AnswerOrder _order;
 };
 
 /// The chests that members can bring each other, and how.

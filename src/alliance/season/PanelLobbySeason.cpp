@@ -92,7 +92,9 @@ void PanelLobbySeason::RequestSeasonData() {
   Request<LobbyGetSeasonAndRoundReq, LobbyGetSeasonAndRoundRep>(this, {}, {.isRepeated = true});
 }
 
-void PanelLobbySeason::RenewSeason() { Tell<LobbyGetSeasonAndRoundReq>({}); }
+void PanelLobbySeason::RenewSeason() {
+  Request<LobbyGetSeasonAndRoundReq, LobbyGetSeasonAndRoundRep>(this, {}, {.isMasked = false, .isRepeated = true});
+}
 
 void PanelLobbySeason::OnLobbyGetSeasonAndRoundRep(const Season& season) {
   _content->SetActive(true);
@@ -166,6 +168,7 @@ void PanelLobbySeason::OnNewPushes(const lobby::protocol::push::LobbyNewPushInfo
 }
 
 void PanelLobbySeason::OnLobbyGangBattleInfoRep(const LobbyGangBattleInfoRep::Data& reply) {
+  if (_order.IsLate()) return;
   _battles = reply.gangBattleList.Copy();
   std::ranges::stable_sort(_battles, {}, &GangBattleBean::state);
   FillRows(_battleItem->Parent(), _battleItem, _battles, SetItemDate);

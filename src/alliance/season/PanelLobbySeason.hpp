@@ -3,6 +3,7 @@
 #include "alliance/battles/gang_battles.hpp"
 #include "engine/ui.hpp"
 #include "protocol/lobby/battle.hpp"
+#include "ui/AnswerOrder.hpp"
 
 namespace kx {
 
@@ -53,6 +54,7 @@ class PanelLobbySeason : public Component {
 
   List<GangBattleBean> _battles;
   List<Offer> _offers;
+  AnswerOrder _order;
   bool _isListed = false;  ///< from then on the lines change without the mask
 };
 

@@ -61,6 +61,7 @@ void PanelReinforceInfo::FollowNews() {
 }
 
 void PanelReinforceInfo::OnBCReinforceInfoRes(const lobby_gang::BCReinforceInfoRes::Data& reply) {
+  if (_order.IsLate()) return;
   _replyTime = GameLobbyManager::ServerTime();
   _cities = reply.applyList;
   _battleInfo->SetText(fmt::format("{}(ID:{})", _battlefieldName, reply.sceneId));

@@ -4,6 +4,7 @@
 #include "protocol/lobby/battle.hpp"
 #include "protocol/lobby/gang.hpp"
 #include "protocol/lobby/push.hpp"
+#include "ui/AnswerOrder.hpp"
 #include "ui/lists/ShownList.hpp"
 
 namespace kx {
@@ -47,6 +48,7 @@ class PanelReinforceInfo : public Component {
   std::string _battlefieldName;
   Callback<> _callback;
   List<City> _cities;
+  AnswerOrder _order;
   int32_t _selectCity = 0;  ///< its instance
   ShownList<Need> _needs;
   int64_t _replyTime = 0;  ///< by the server's clock

@@ -75,7 +75,10 @@ void PanelDayResult::RequestResult() {
   Request<BattlefiledDayRewardReq, BattlefiledDayRewardRes>(this, {}, {.isMasked = false, .isRepeated = true});
 }
 
+/// Some servers tell the next day's result only to who asks.
 void PanelDayResult::ShowTimeLeft() {
+  CancelCalls(&Self::RequestResult);
+  CallLater(&Self::RequestResult, SecondsToNextDay());
   Countdown::Until(_dateLabel, EndOfServerDay(), {}, [](int64_t left) {
     return Format(Localization::Get("PanelDayResult_CountDown"), UtilityTools::SetTimeText(left / 1000));
   });

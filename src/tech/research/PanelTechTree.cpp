@@ -72,6 +72,7 @@ void PanelTechTree::OnTechTreeRes(const Tree& tree) {
     return node && node->firstType != _aspectId;
   };
   if (std::ranges::any_of(tree.owedTechTree, isOfOther)) return;  // the player has gone on to another field
+  const bool isFirst = !_content->IsActiveSelf();
   _content->SetActive(true);
   for (const auto& piece : _treeLF->Children()) piece->Destroy();
   std::vector<const TechSecondType*> nodes;
@@ -83,7 +84,7 @@ void PanelTechTree::OnTechTreeRes(const Tree& tree) {
     DrawNode(*node, tree.owedTechTree.Find(node->id));
     DrawLinks(*node);
   }
-  _treePanel->ResetPosition();
+  if (isFirst) _treePanel->ResetPosition();  // the end of a study brings the next ones
 }
 
 Ref<Object> PanelTechTree::AddPiece(const Ref<Object>& original, const Vec3& place) {

@@ -104,7 +104,7 @@ void PanelBattleList::OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoR
 /// Rooms open, fill up and close while the list is seen. The player stays with the battle that he has before him.
 void PanelBattleList::RenewOffers() {
   if (!GetObject().IsActive()) return;
-  Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = _type}, {.isMasked = false})
+  Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = _type}, {.isMasked = false, .isRepeated = true})
       .Then([this](const ChooseBattleTypeRep::Data& reply) {
         for (Battle& battle : _battles) {
           const auto offer = std::ranges::find(reply.battleList, battle.bf.id, &LobbyBattles::battleId);
@@ -228,7 +228,7 @@ void PanelBattleList::OnQuickInClick() {
         PanelGameLobbyReturnBtn::Instance()->CallLater(&PanelGameLobbyReturnBtn::RequestDoingBattleCopy, NEWS_SECONDS);
       })
       .Else(&Self::OnRefused);
-  PanelGameLobbyReturnBtn::IsDirty = true;
+  PanelGameLobbyReturnBtn::Instance()->ExpectChange();
   Monitor::ChooseStartNow(battle->bf.id);
 }
 
@@ -291,7 +291,7 @@ void PanelBattleList::CreateRoom(const path::BattlefieldLegacy& bf) {
         GameLobbyManager::OnReturnBtnClick();
       })
       .Else(&Self::OnRefused);
-  PanelGameLobbyReturnBtn::IsDirty = true;
+  PanelGameLobbyReturnBtn::Instance()->ExpectChange();
   Monitor::ActiveGangBattle(battleId, GameUtils::MonyNum());
 }
 

@@ -56,6 +56,11 @@ void PanelGameLobbyReturnBtn::RequestDoingBattleCopy() {
   Request<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>(this, {}, {.isMasked = false, .isRepeated = true});
 }
 
+void PanelGameLobbyReturnBtn::ExpectChange() {
+  IsDirty = true;
+  _order.Outdate();
+}
+
 void PanelGameLobbyReturnBtn::OnRoleDoingBattlecopyListRep(const DoingBattles& reply) {
   if (_order.IsLate()) return RequestDoingBattleCopy();
   IsDirty = false;

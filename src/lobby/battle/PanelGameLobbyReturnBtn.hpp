@@ -35,6 +35,8 @@ class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
   const DoingBattles& Data() const { return _data; }
   /// A change of the copies has been asked for. The lobby's next answer includes it, and clears this.
   static inline auto& IsDirty = PerWorld<bool>();
+  /// Says so right after it was asked for: what comes from before then doesn't count.
+  void ExpectChange();
 
   /// The copy on a card; none when there is nothing to do.
   BattleCopy GetBattleState(int32_t type) const;

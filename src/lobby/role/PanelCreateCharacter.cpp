@@ -28,7 +28,7 @@ void PanelCreateCharacter::Start() {
     for (const std::string& number : SplitFilled(row.headIds.Stored(), "|")) heads.push_back({"role_icon_" + number});
   }
   _heads->Show(std::move(heads), 0);
-  Request<LobbyRandNameReq, LobbyRandNameRep>(this, {}, {.isMasked = false})
+  Request<LobbyRandNameReq, LobbyRandNameRep>(this, {}, {.isMasked = false, .isRepeated = true})
       .Then([this](const LobbyRandNameRep::Data& reply) {
         for (const Text& name : reply.firstNameList) _firstName.push_back(name.Stored());
       });

@@ -52,8 +52,11 @@ TEST_F(CountryPagesTest, StudyRaisesLeadershipAndLinesLeadToTheMap) {
   Says("1/100");  // the steel was the other city's
   TapIn("left");
   Wait([] { return !In("left"); });
+  Tap(In("steel")->Find("input"));
+  Type("99");
   Tap(In("steel")->FindDeep("amount"));
   ASSERT_TRUE(Wait([] { return UIManager::PopupNum() == 3; }));
+  EXPECT_TRUE(Shows("25/100")) << "without Enter, too";
   Type("600");
   Picture("leadership-amount");
   TapSaid("OK");

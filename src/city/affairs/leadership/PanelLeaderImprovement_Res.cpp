@@ -12,7 +12,7 @@ namespace kx {
 
 COMPONENT(PanelLeaderImprovement_Res) {
   Bind<&Self::_resId, &Self::_resIcon, &Self::_resValueLabel, &Self::_resSlider, &Self::_input, &Self::_plus,
-       &Self::_minus, &Self::OnSliderValueChange, &Self::OnSubmit, &Self::OnInputBtnClick>(type);
+       &Self::_minus, &Self::OnSliderValueChange, &Self::OnFocus, &Self::OnInputBtnClick>(type);
 }
 
 void PanelLeaderImprovement_Res::Wake() {
@@ -41,7 +41,9 @@ void PanelLeaderImprovement_Res::OnSliderValueChange() {
   SetValue(ToInt(static_cast<double>(_ownNum) * _resSlider->Value()));
 }
 
-void PanelLeaderImprovement_Res::OnSubmit() {
+/// By Enter, or by a tap on something else.
+void PanelLeaderImprovement_Res::OnFocus(bool hasFocus) {
+  if (hasFocus || _input->Text().empty()) return;
   SetValue(ParseOr<int32_t>(_input->Text(), 0));
   _input->SetText("");
 }

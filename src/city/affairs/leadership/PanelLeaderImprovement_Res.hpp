@@ -24,7 +24,7 @@ class PanelLeaderImprovement_Res : public Component {
   Ref<PanelLeaderImprovement> Window() const;
   void SetValue(int32_t selectNum);
   void OnSliderValueChange();
-  void OnSubmit();
+  void OnFocus(bool hasFocus);
   void OnInputBtnClick();
   void OnAdd();
   void OnSub();

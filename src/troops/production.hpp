@@ -32,8 +32,8 @@ template <class Req, class State, class Owner>
 void FollowState(Owner* owner, typename Req::Data data) {
   Request<Req, State>(owner, std::move(data), {.isMasked = false, .isRepeated = true});
 }
-/// The same for a window that asks at all kinds of news. Who is refused has lost the building, which the player reads:
-/// `isLost` keeps the window from asking again until a state comes.
+/// The same for a window that asks at all kinds of news. Who is refused has lost the building, or it lies in ruins,
+/// which he reads: `isLost` keeps the window from asking again until a state comes.
 template <class Req, class State, class Owner>
 void FollowState(Owner* owner, typename Req::Data data, bool& isLost) {
   if (isLost) return;

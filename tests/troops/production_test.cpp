@@ -278,6 +278,25 @@ TEST_F(TroopsTest, WindowsOfWhatIsLostAreRefusedOnce) {
   }
 }
 
+TEST_F(TroopsTest, ARuinedBaseIsRefusedOnceWhileTroopsComeAndGo) {
+  Enter();
+  Open(Kind::BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  WaitFor(Localization::Get("TROOP_LIST_EMPTY"));
+  const auto isRefused = [] { return Shows(Localization::GetErrMsg(server::NotAtWork)); };
+  const auto march = [this] {
+    OnServer([](Commander& player) { server::Stage(player, {.kind = Kind::RIFLEMEN, .offset = {-100, 0}}); });
+  };
+  OnServer([](Commander& player) { server::Beat(UnitOf(player, Kind::BARRACKS), nullptr); });
+  march();
+  ASSERT_TRUE(Wait(isRefused));
+  ASSERT_TRUE(Wait([&] { return !isRefused(); }));
+  march();
+  for (int i = 0; i < 10; ++i) {
+    Pass(0.3);
+    EXPECT_FALSE(isRefused());
+  }
+}
+
 TEST_F(TroopsTest, OpenWindowsOfferWhatAnUpgradeBrings) {
   Enter();
   const auto upgrade = [this](int32_t kind) {

@@ -47,11 +47,12 @@ void PanelTroopsInHouseNew::SetData(const Stock& data) {
 }
 
 void PanelTroopsInHouseNew::FollowBuildList() {
-  FollowState<ls::protocol::army::BuildListReq, BuildListRes>(this, {_parent->Id()});
+  FollowState<ls::protocol::army::BuildListReq, BuildListRes>(this, {_parent->Id()}, _isRuined);
 }
 
 void PanelTroopsInHouseNew::OnBuildListRes(const BuildListRes::Data& list) {
   if (list.factoryId != _parent->Id()) return;
+  _isRuined = false;
   _factoryLevel = list.factoryLevel;
   if (_data) {
     if (list.retCode == 0) _data->queueinfo = list.queueinfo;  // lists also come unasked, when orders are new or done

@@ -42,6 +42,7 @@ class PanelTroopsInHouseNew : public PanelTroopsInHouse {
   Callback<> _openCountPanel;
   Ref<PanelTroopMain> _countPanel;
   std::optional<int32_t> _factoryLevel;  ///< from the last such answer
+  bool _isRuined = false;                ///< it still tells who is inside, but forms nobody
 };
 
 }  // namespace kx

@@ -65,7 +65,7 @@ void PanelReinforceInfo::OnBCReinforceInfoRes(const lobby_gang::BCReinforceInfoR
   _replyTime = GameLobbyManager::ServerTime();
   _cities = reply.applyList;
   _battleInfo->SetText(fmt::format("{}(ID:{})", _battlefieldName, reply.sceneId));
-  _nextReinforceTime->SetText(Utility::SecondsToTimeLeftString(static_cast<double>(reply.nextReinforceTime), true));
+  CountDown(_nextReinforceTime, reply.nextReinforceTime);
   UpdateView();
 }
 
@@ -99,16 +99,16 @@ void PanelReinforceInfo::FillNeed(const Ref<Object>& row, const Need& need) {
   WriteIn(row, "state", Localization::Get(isApplied ? "REINFOCE_APPLY_ALREADY" : "REINFOCE_NO_APPLY"));
   row->FindDeep("btApply")->SetActive(!isApplied);
   row->FindDeep("btCancel")->SetActive(isApplied);
-  const auto time = WriteIn(row, "leftTime", isApplied ? Utility::SecondsToTimeLeftString(0, true) : "");
-  Countdown::Stop(time);
-  // A time that had run out when it was sent starts no request, or each reply could lead to the next.
-  if (isApplied && need.leftTime > 0)
-    Countdown::Until(time, _replyTime + need.leftTime * 1000, {this, &Self::ProcessTimeLeft});
+  const auto time = WriteIn(row, "leftTime", "");
+  isApplied ? CountDown(time, need.leftTime) : Countdown::Stop(time);
 }
 
-/// Several times may run out together.
-void PanelReinforceInfo::ProcessTimeLeft() {
-  if (!UIManager::IsWaiting()) RequestUpdateView();
+/// From the moment of the reply. A time that had run out when it was sent starts no request, or each reply could lead
+/// to the next.
+void PanelReinforceInfo::CountDown(const Ref<Label>& label, int64_t seconds) {
+  if (seconds > 0) return Countdown::Until(label, _replyTime + seconds * 1000, {this, &Self::FollowNews});
+  Countdown::Stop(label);
+  label->SetText(Utility::SecondsToTimeLeftString(0, true));
 }
 
 void PanelReinforceInfo::OnToggleCatalog(Ref<Object> tab) {

@@ -30,7 +30,7 @@ class PanelReinforceInfo : public Component {
   void FollowNews();
   void UpdateView();
   void FillNeed(const Ref<Object>& row, const Need& need);
-  void ProcessTimeLeft();
+  void CountDown(const Ref<Label>& label, int64_t seconds);
 
   void OnToggleCatalog(Ref<Object> tab);
   void OnSingleApplyClick(Ref<Object> button);

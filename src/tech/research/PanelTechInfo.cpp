@@ -2,6 +2,7 @@
 
 #include "app/session/SocketWorker.hpp"
 #include "battlefield/session/PlayerManager.hpp"
+#include "engine/ui/meaning.hpp"
 #include "tech/research/PanelTechLevelInfoItem.hpp"
 #include "tech/research/PanelTechTree.hpp"
 #include "tech/research/research_texts.hpp"
@@ -104,6 +105,7 @@ void PanelTechInfo::ShowStart(const protocol::common::TechStudyState& study) {
   _lbNoNext->SetActive(_state == eOrangeAll);
   _objStart->GetObject().SetActive(_state != eOrangeAll);
   _objStart->SetEnabled(_state != eGray && !hasToWait);
+  StandFor(_objStart->GetObject(), study.id, study.state);  // at its end the next study takes its place
   _objStart->SetSkin(isOpen && !hasToWait ? "button.primary" : "button");
   _lbStart->SetKey(_state == eBlue ? "TechInfoview_StopStudying"
                    : hasToWait     ? "TechInfoview_NoSequence"

@@ -46,16 +46,24 @@ void PanelPushMessages::Start() {
   SendPushInfoReq();
 }
 
-void PanelPushMessages::Shown() { RefreshMsgList(); }
+void PanelPushMessages::Shown() {
+  RefreshMsgList();
+  if (_isOutdated) SendPushInfoReq();
+}
 
-/// What comes once messages are shown doesn't keep the player from answering them.
+/// What comes once messages are shown doesn't keep the player from answering them. A hidden list waits until it is
+/// seen: what the lobby has listed isn't new any more.
 void PanelPushMessages::SendPushInfoReq() {
+  _isOutdated = !IsRunning();
+  if (_isOutdated) return;
   Request<LobbyPushInfoReq, LobbyPushInfoRep>(this, {}, {.isMasked = !HasMessages(), .isRepeated = true});
 }
 
 /// The banner has asked for them.
 void PanelPushMessages::OnNewPushes(const LobbyNewPushInfoRep::Data& reply) {
-  if (!reply.lobbyPushInfoList.IsEmpty()) SendPushInfoReq();
+  if (reply.lobbyPushInfoList.IsEmpty()) return;
+  if (const auto window = GetObject().Above<PanelMessages>(true)) window->SetPushPoint(true);
+  SendPushInfoReq();
 }
 
 /// Whether a question still stands that the list has kept.

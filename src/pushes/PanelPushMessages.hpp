@@ -18,7 +18,7 @@ class PanelPushMessages : public LatestInstance<PanelPushMessages> {
   COMPONENT_CLASS(PanelPushMessages);
 
  public:
-  /// Asks for the list, until it comes.
+  /// Asks for the list, until it comes; as soon as it is seen.
   void SendPushInfoReq();
 
  private:
@@ -51,6 +51,7 @@ class PanelPushMessages : public LatestInstance<PanelPushMessages> {
   List<LobbyPushInfo> _arrived;  ///< the latest ones, until their texts are there
   std::set<int64_t> _calledNew;  ///< the ids of all that came as new, also in a list that wasn't shown
   AnswerOrder _order;
+  bool _isOutdated = false;                        ///< the list is to be asked for when it is seen again
   uint32_t _lastChoice = 0;                        ///< the request that brings it to the lobby
   PushMsgGroup _curMsgGroup = PushMsgGroup::None;  ///< none until the messages have come
 };

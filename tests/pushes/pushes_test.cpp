@@ -155,6 +155,17 @@ TEST_F(PushesTest, AreListedByGroupsAndReadWhenTheirTabIsLeft) {
   }
 }
 
+TEST_F(PushesTest, ThatComeWhileAnotherPageIsSeenStayNew) {
+  OpenList();
+  World::Current().First<PanelMessages>()->SelectTab(PanelMessages::Tab::Mail);
+  Send({.type = PushMsgType::GangGift, .content = "A gift"});
+  WaitForNews();
+  WaitForAnswers();
+  OnRole([](auto&, server::Role& me) { EXPECT_FALSE(me.State<server::Pushes>().kept.Last().isListed); });
+  World::Current().First<PanelMessages>()->SelectTab(PanelMessages::Tab::PushMsg);
+  EXPECT_TRUE(Wait([] { return Badge("Gang") == "1"; }));
+}
+
 TEST_F(PushesTest, StayWhenTheLobbyRefusesTheAnswerAndGoWhenItWasGivenElsewhere) {
   const auto apply = [this](const char* name) {
     Send({.type = PushMsgType::ApplyForGang, .content = name, .params = {.fromRoleId = monty->roleId}});

@@ -62,7 +62,7 @@ struct TroopsTest : OrdersTest {
     if (Wait([&] { return bool(Popup(panel, path)); }, caller)) Tap(Popup(panel, path), caller);
   }
   void TapText(const char* key, Caller caller = Caller::current()) { Tap(Localization::Get(key), caller); }
-  /// What is paid for is tapped twice.
+  /// What is paid for or selected is tapped twice.
   void Pay(const char* key, Caller caller = Caller::current()) { TapTwice(*this, Localization::Get(key), caller); }
   void PayIn(const std::string& panel, const std::string& path, Caller caller = Caller::current()) {
     TapTwice(
@@ -98,9 +98,10 @@ struct TroopsTest : OrdersTest {
     PayIn("panelCostCrystalBox", "bt1");
     WaitForQueue(0);
   }
-  void SelectTroop(int row) {
-    TapIn("panelTroopsInHouse", "ListNew/ListPanel/Clipping Panel/Grid/proto" + (row > 0 ? std::to_string(row) : ""));
+  static std::string TroopRow(int row) {
+    return "ListNew/ListPanel/Clipping Panel/Grid/proto" + (row > 0 ? std::to_string(row) : "");
   }
+  void SelectTroop(int row) { TapIn("panelTroopsInHouse", TroopRow(row)); }
   void Act(const std::string& button) { TapIn("panelTroopsInHouse", "ListNew/Btns/" + button); }
 };
 
@@ -382,7 +383,7 @@ TEST_F(TroopsTest, WhoEntersABaseUnderItsWindowIsListedBesideTheSelected) {
   });
   ASSERT_TRUE(Wait([] { return bool(Own(Kind::SHERMAN)); }));
   Open(Kind::BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
-  SelectTroop(0);
+  PayIn("panelTroopsInHouse", TroopRow(0));
   WaitFor("1/1");
   OnServer([](Commander& player) { server::TakeIn(UnitOf(player, Kind::BARRACKS), UnitOf(player, Kind::SHERMAN)); });
   WaitFor("1/2");
@@ -406,7 +407,7 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   Picture("base-split");
   TapIn("panelSplitArmy", "Buttons/btnSeparate");
   Wait([] { return UIManager::PopupNum() == 1 && Shows("118") && Shows("2"); });
-  TapText("BTN_SELECT_ALL");
+  Pay("BTN_SELECT_ALL");
   EXPECT_TRUE(Shows(Localization::Get("BTN_ALL_CANCEL")));
   Picture("base-two");
   EXPECT_EQ(dismissButton(), before) << "it never comes to lie under the finger";

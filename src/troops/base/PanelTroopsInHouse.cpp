@@ -85,8 +85,9 @@ void PanelTroopsInHouse::SetData(const Stock& data) {
   CheckNeedCombineGuide();
 }
 
+/// The second click of a double click doesn't take back what the first one has selected.
 void PanelTroopsInHouse::OnFillData(Ref<Object> row, int index) {
-  StandFor(*row, IdentityOf(_troops.All()[index]));
+  StandFor(*row, IdentityOf(_troops.All()[index]), _troops.IsSelected(index));
   const auto item = row->Get<PanelTroopsInHouseItem>();
   item->SetData(_troops.All()[index]);
   item->SetSelectedState(_troops.IsSelected(index));
@@ -107,6 +108,7 @@ void PanelTroopsInHouse::ShowSelection() {
   _scrollView->Refresh();
   _selectNumValueLabel->SetText(Format("{0}/{1}", int32_t(selected.Size()), int32_t(_troops.All().Size())));
   _selectAllBtn->Get<Button>()->SetEnabled(!_troops.All().IsEmpty());  // they come after the window
+  StandFor(*_selectAllBtn, _troops.AreAllSelected());
   _selectAllBtn->Below<Label>(true)->SetKey(_troops.AreAllSelected() ? "BTN_ALL_CANCEL" : "BTN_SELECT_ALL");
   if (_btnRoot) CheckBtnsState(_isInHouse ? selected : List<StockBean>());
 }

@@ -32,7 +32,7 @@ void PanelSupply_Page::Frame() {
 void PanelSupply_Page::Refresh() {
   _hasRefreshed = true;
   const auto fill = [this](Ref<Object> row, int index) {
-    StandFor(*row, IdentityOf(_troops.All()[index]));
+    StandFor(*row, IdentityOf(_troops.All()[index]), _troops.IsSelected(index));  // for double clicks
     row->Get<TroopRow>()->Show(_troops.All()[index]);
     row->Get<TroopRow>()->SetSelectedState(_troops.IsSelected(index));
   };

@@ -132,7 +132,9 @@ void PanelInternalAffarisBuild::FreshCityList() {
   size_t index = 0;
   FillRows<AffarisBuildCityItem>(_item->Parent(), _item, _data->citys,
                                  [&](AffarisBuildCityItem& row, const globallist::CityList& area) {
-                                   row.SetData(area, index++ == _openArea, _centre);
+                                   const bool isOpen = index++ == _openArea;
+                                   row.SetData(area, isOpen, _centre);
+                                   StandFor(row.GetObject(), isOpen);  // a double click folds it once
                                  });
 }
 

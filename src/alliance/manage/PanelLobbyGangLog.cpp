@@ -44,7 +44,10 @@ void PanelLobbyGangLog::SetItemVariableData(const Ref<Object>& row, const Entry&
   WriteIn(row, "title", entry.title.Get());
   WriteIn(row, "time", entry.time.Get());
   WriteIn(row, "param", entry.subhead.Get());
-  row->Find("SelectBox")->Get<Button>()->SetSkin(_selected.contains(entry.id) ? "check.on" : "check");
+  const bool isSelected = _selected.contains(entry.id);
+  const auto box = row->Find("SelectBox");
+  StandFor(*box, isSelected);  // a double click sets it once
+  box->Get<Button>()->SetSkin(isSelected ? "check.on" : "check");
 }
 
 void PanelLobbyGangLog::OnBtCheckBoxClick(Ref<Object> box) {
@@ -53,7 +56,8 @@ void PanelLobbyGangLog::OnBtCheckBoxClick(Ref<Object> box) {
   _entries.Refresh();
 }
 
-void PanelLobbyGangLog::OnBtSelectAllClick() {
+void PanelLobbyGangLog::OnBtSelectAllClick(Ref<Object> button) {
+  ActOnce(*button);
   _isSelectAll = !_isSelectAll;
   SelectAllOrNone();
 }

@@ -23,7 +23,7 @@ class PanelLobbyGangLog : public Component {
   void UpdateView();
   void SetItemVariableData(const Ref<Object>& row, const Entry& entry) const;
   void OnBtCheckBoxClick(Ref<Object> box);
-  void OnBtSelectAllClick();
+  void OnBtSelectAllClick(Ref<Object> button);
   void SelectAllOrNone();
   void OnBtDeleteSelectClick();
   void OnLogDetailClick(Ref<Object> row);

@@ -79,6 +79,7 @@ void PanelLobbyGangPrivilege::FillGroup(const Ref<Object>& view, const Group& gr
     const auto& [id, privilege] = entry;
     const bool isOn = *_ticks.Find(id) == 1, isOpenToChange = MayChange() && privilege.isconfigurable == 1;
     WriteIn(box, "Label", privilege.privilegeName.Get())->SetAlpha(isOn || isOpenToChange ? 1 : 0.5f);
+    StandFor(*box, id, isOn);  // a double click sets it once
     const auto mark = box->Find("CheckMark"), fixed = box->Find("Fixed");
     mark->SetActive(isOpenToChange);
     mark->Get<SpriteWidget>()->SetSkin(isOn ? "check.on" : "check");

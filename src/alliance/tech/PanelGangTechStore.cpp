@@ -105,6 +105,7 @@ void PanelGangTechStore::OnFillData_tech(const Ref<Object>& row, const GangTech&
     WriteIn(row, label, fmt::format("{}/{}", gold, Localization::Get(unit)))
         ->SetColor(isLacking ? UIManager::ColorRed() : UIManager::ColorWhite());
   };
+  StandFor(*row, tech.id, IsChosen(tech));  // a double click sets it once
   ShowEffect(row, tech);
   showCost("lbl_chooseCost", tech.chooseGold, "Unit_Time");
   showCost("lbl_maintenanceCost", tech.maintenanceGold, "GANG_PER_DAY");

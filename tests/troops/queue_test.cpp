@@ -71,10 +71,15 @@ TEST_F(QueueTest, ItKeepsTrackOfEntriesWhileTheyMove) {
   Show({2});
   Tap("OK");
   EXPECT_EQ(cancelled, std::vector{2}) << "the head that was asked about has gone";
+  Show({4, 5});
+  Cancel(0);
+  Show({4, 5, 6});
+  Tap("OK");
+  EXPECT_EQ(cancelled.back(), 4) << "a fellow officer has only added one";
   Show({1, 1, 1});
   Pass(11);
   Cancel(1);
-  EXPECT_EQ(cancelled.size(), 1u) << "the server counts without the first by now";
+  EXPECT_EQ(cancelled.size(), 2u) << "the server counts without the first by now";
   EXPECT_TRUE(Shows(Localization::GetErrMsg(server::QueueHasMoved)));
 
   EXPECT_EQ(PayWhileItBecomes(2, {2, 3}), "3 at 1");

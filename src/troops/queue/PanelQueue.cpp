@@ -185,7 +185,7 @@ void PanelQueue::OnItemCancelBtnClick(int32_t index) {
   const QueueItemData entry = _state.dataList.at(index);
   if (entry.index != 0) return onItemCancelBtnClick(entry);
   const auto cancel = [this, entry, head = _headNumber, count = _state.dataList.size()] {
-    const bool isStillThere = _headNumber == head && _state.dataList.size() == count && !_isMovingUp;
+    const bool isStillThere = _headNumber == head && _state.dataList.size() >= count && !_isMovingUp;
     isStillThere ? onItemCancelBtnClick(entry) : TellOfMove();
   };
   UIManager::Confirm({.title = Localization::Get("MESSAGE_BOX_TITLE"),

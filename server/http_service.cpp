@@ -42,7 +42,8 @@ struct Visit {
 
   Line line;
   std::atomic<bool> hasAsked = false;
-  bool isHeldBack = false;  ///< its answer; known on its strand alone
+  bool isStaying = false;   ///< to ask for more after this answer; known on its strand alone, as the next
+  bool isHeldBack = false;  ///< its answer
 };
 
 /// An answer that is held back on purpose, and meanwhile not under way.
@@ -137,28 +138,31 @@ template <class Body>
 http::response<Body> Respond(http::status status, const char* type) {
   http::response<Body> response(status, 11);
   response.set(http::field::content_type, type);
-  response.keep_alive(false);
   return response;
 }
 
 /// Over when all is sent, or when nobody reads it any more.
 template <class Body>
-asio::awaitable<void> Send(Line& line, http::response<Body> response) {
+asio::awaitable<void> Send(Visit& visit, http::response<Body> response) {
+  Line& line = visit.line;
+  const bool isStaying = std::exchange(visit.isStaying, false);
+  response.keep_alive(isStaying);
   http::response_serializer<Body> rest(response);
   while (!rest.is_done()) {
     line.expires_after(UNREAD_TIME);
     const auto [error, count] = co_await http::async_write_some(line, rest, TOLERANT);
     if (error) co_return;
   }
+  visit.isStaying = isStaying;
   beast::error_code ignored;
-  line.socket().shutdown(tcp::socket::shutdown_send, ignored);
+  if (!isStaying) line.socket().shutdown(tcp::socket::shutdown_send, ignored);
 }
 
-asio::awaitable<void> SendText(Line& line, http::status status, std::string text, const char* type) {
+asio::awaitable<void> SendText(Visit& visit, http::status status, std::string text, const char* type) {
   auto response = Respond<http::string_body>(status, type);
   response.body() = std::move(text);
   response.prepare_payload();
-  co_await Send(line, std::move(response));
+  co_await Send(visit, std::move(response));
 }
 
 }  // namespace
@@ -209,26 +213,34 @@ struct HttpService::Core {
   }
 
   asio::awaitable<void> Serve(std::shared_ptr<Visit> visit) {
-    Line& line = visit->line;
     beast::error_code ignored;
-    line.socket().set_option(tcp::no_delay(true), ignored);
+    visit->line.socket().set_option(tcp::no_delay(true), ignored);
     beast::flat_buffer buffer;
+    do {
+      visit->hasAsked = false;
+      co_await ServeNext(visit, buffer);
+    } while (visit->isStaying);
+  }
+
+  asio::awaitable<void> ServeNext(std::shared_ptr<Visit> visit, beast::flat_buffer& buffer) {
+    visit->isStaying = false;
     http::request_parser<http::string_body> parser;
     parser.header_limit(HEADER_LIMIT);
     parser.body_limit(bodyLimit);
-    line.expires_after(REQUEST_TIME);
-    const auto [error, count] = co_await http::async_read(line, buffer, parser, TOLERANT);
-    if (error == http::error::body_limit) co_return co_await Refuse(line, http::status::payload_too_large);
+    visit->line.expires_after(REQUEST_TIME);
+    const auto [error, count] = co_await http::async_read(visit->line, buffer, parser, TOLERANT);
+    if (error == http::error::body_limit) co_return co_await Refuse(*visit, http::status::payload_too_large);
     if (error) co_return;
     visit->hasAsked = true;
     const HttpRequest request = parser.release();
     if (request.method() == http::verb::post) co_return co_await AnswerPost(visit, request);
-    if (request.method() == http::verb::get) co_return co_await AnswerGet(line, request);
-    co_await Refuse(line, http::status::method_not_allowed);
+    if (request.method() != http::verb::get) co_return co_await Refuse(*visit, http::status::method_not_allowed);
+    visit->isStaying = request.keep_alive();
+    co_await AnswerGet(*visit, request);
   }
 
-  static asio::awaitable<void> Refuse(Line& line, http::status status) {
-    co_await SendText(line, status, "", "text/plain");
+  static asio::awaitable<void> Refuse(Visit& visit, http::status status) {
+    co_await SendText(visit, status, "", "text/plain");
   }
 
   /// For so long, or until the asker gives up.
@@ -260,14 +272,13 @@ struct HttpService::Core {
   }
 
   asio::awaitable<void> AnswerPost(std::shared_ptr<Visit> visit, const HttpRequest& request) {
-    Line& line = visit->line;
     const std::string target = ToStandard(request.target());
     const std::string path = target.substr(0, target.find('?'));
     const auto answer = std::ranges::find_if(posts, [&](const auto& post) {
       const std::string& known = post.first;
       return known.ends_with('*') ? path.starts_with(known.substr(0, known.size() - 1)) : path == known;
     });
-    if (answer == posts.end()) co_return co_await Refuse(line, http::status::not_found);
+    if (answer == posts.end()) co_return co_await Refuse(*visit, http::status::not_found);
 
     Fields fields;
     if (path.size() < target.size()) ReadFields(std::string_view(target).substr(path.size() + 1), fields);
@@ -278,32 +289,32 @@ struct HttpService::Core {
       reply = answer->second(
           {request.body(), [&](const std::string& name) { return fields[name]; }, ReadFiles(type, request.body())});
     });
-    if (!isAnswered) co_return co_await Refuse(line, http::status::bad_request);
+    if (!isAnswered) co_return co_await Refuse(*visit, http::status::bad_request);
 
     const Trouble& trouble = reply.trouble;
     co_await HoldBack(visit, trouble.isSilent ? SILENCE : trouble.delay);
     const char* kind = reply.isText ? "text/plain; charset=utf-8" : "application/octet-stream";
     const bool isCut = trouble.isCut || trouble.loss != Trouble::Loss::None;
     if (!trouble.isSilent && !isCut) {
-      co_return co_await SendText(line, http::status::ok, std::move(reply.body), kind);
+      co_return co_await SendText(*visit, http::status::ok, std::move(reply.body), kind);
     }
     auto cut = Respond<http::string_body>(http::status::ok, kind);
     cut.content_length(reply.body.size() + 1);
     cut.body() = trouble.isSilent ? "" : reply.body.substr(0, reply.body.size() / 2);
-    co_await Send(line, std::move(cut));
+    co_await Send(*visit, std::move(cut));
   }
 
-  asio::awaitable<void> AnswerGet(Line& line, const HttpRequest& request) {
+  asio::awaitable<void> AnswerGet(Visit& visit, const HttpRequest& request) {
     const std::string target = ToStandard(request.target());
     const std::string path = Decode(target.substr(0, target.find('?')));
     for (const auto& [known, html] : pages) {
-      if (path == known) co_return co_await SendText(line, http::status::ok, html(), "text/html; charset=utf-8");
+      if (path == known) co_return co_await SendText(visit, http::status::ok, html(), "text/html; charset=utf-8");
     }
     for (const auto& [start, find] : gets) {
       if (!path.starts_with(start)) continue;
       auto found = find(path.substr(start.size()));
       if (!found) continue;
-      co_return co_await SendText(line, http::status::ok, *std::move(found), "text/plain; charset=utf-8");
+      co_return co_await SendText(visit, http::status::ok, *std::move(found), "text/plain; charset=utf-8");
     }
     for (const auto& [start, folder] : folders) {
       const std::string name = path.starts_with(start + "/") ? path.substr(start.size() + 1) : "";
@@ -313,9 +324,9 @@ struct HttpService::Core {
       response.body().open((folder / name).c_str(), beast::file_mode::scan, error);
       if (error) break;
       response.prepare_payload();
-      co_return co_await Send(line, std::move(response));
+      co_return co_await Send(visit, std::move(response));
     }
-    co_await Refuse(line, http::status::not_found);
+    co_await Refuse(visit, http::status::not_found);
   }
 
   const size_t bodyLimit;

@@ -10,9 +10,9 @@
 
 namespace server {
 
-/// Answers HTTP requests on a port of this machine, one a connection. Whoever is slow, silent or asks for too much
-/// holds up nobody else: a connection costs a thread only while its answer is made, and one that takes too long is
-/// closed.
+/// Answers HTTP requests on a port of this machine: one a connection, or several downloads. Whoever is slow, silent or
+/// asks for too much holds up nobody else: a connection costs a thread only while its answer is made, and one that
+/// takes too long is closed.
 class HttpService {
  public:
   /// Bytes of a request's body.

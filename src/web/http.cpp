@@ -20,6 +20,8 @@ namespace {
 
 constexpr std::chrono::milliseconds CONNECT_TIMEOUT{15'000};
 constexpr long SILENCE_SECONDS = 30;
+// Servers and routers forget a connection on which nothing is asked: after so long another one is safer.
+constexpr long IDLE_SECONDS = 5;
 // How soon a cancelled request is noticed.
 constexpr int BUSY_WAIT_MS = 100;
 constexpr int IDLE_WAIT_MS = 60'000;
@@ -84,8 +86,7 @@ struct Client::Exchange {
     Set(CURLOPT_MAXREDIRS, 5L);
     Set(CURLOPT_PROXY, "");
     Set(CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
-    Set(CURLOPT_FRESH_CONNECT, 1L);
-    Set(CURLOPT_FORBID_REUSE, 1L);
+    Set(CURLOPT_MAXAGE_CONN, IDLE_SECONDS);
     Set(CURLOPT_NOSIGNAL, 1L);
     Set(CURLOPT_QUICK_EXIT, 1L);  // the end of the client does not wait for a name look-up
     Set(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(CONNECT_TIMEOUT.count()));
@@ -94,7 +95,6 @@ struct Client::Exchange {
     Set(CURLOPT_ERRORBUFFER, error);
     Set(CURLOPT_WRITEFUNCTION, &Exchange::Receive);
     Set(CURLOPT_WRITEDATA, this);
-    AddHeader("Connection: close");
     AddHeader("Expect:");
     base::UnderWay::Add(1);
   }
@@ -116,6 +116,12 @@ struct Client::Exchange {
   void AddHeader(const char* header) {
     headers = curl_slist_append(headers, header);
     Set(CURLOPT_HTTPHEADER, headers);
+  }
+
+  void UseOwnConnection() {
+    Set(CURLOPT_FRESH_CONNECT, 1L);
+    Set(CURLOPT_FORBID_REUSE, 1L);
+    AddHeader("Connection: close");
   }
 
   void SetBody(std::string bytes) {
@@ -271,6 +277,7 @@ Client::Handle Client::Get(const std::string& url, Options options) {
 
 Client::Handle Client::Post(const std::string& url, std::string bytes, Options options) {
   auto exchange = std::make_unique<Exchange>(url, std::move(options));
+  exchange->UseOwnConnection();
   exchange->AddHeader("Content-Type: application/octet-stream");
   exchange->SetBody(std::move(bytes));
   return _worker->Start(std::move(exchange));
@@ -278,6 +285,7 @@ Client::Handle Client::Post(const std::string& url, std::string bytes, Options o
 
 Client::Handle Client::PostForm(const std::string& url, const Fields& fields, Options options) {
   auto exchange = std::make_unique<Exchange>(url, std::move(options));
+  exchange->UseOwnConnection();
   std::string form;
   const auto add = [&](const std::string& text) {
     char* escaped = curl_easy_escape(exchange->easy, text.data(), static_cast<int>(text.size()));
@@ -296,6 +304,7 @@ Client::Handle Client::PostForm(const std::string& url, const Fields& fields, Op
 
 Client::Handle Client::PostFile(const std::string& url, const Fields& fields, File file, Options options) {
   auto exchange = std::make_unique<Exchange>(url, std::move(options));
+  exchange->UseOwnConnection();
   exchange->form = curl_mime_init(exchange->easy);
   for (const auto& [name, value] : fields) {
     curl_mimepart* part = curl_mime_addpart(exchange->form);

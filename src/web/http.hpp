@@ -71,8 +71,9 @@ struct File {
   std::string bytes;
 };
 
-/// Sends HTTP requests from a thread of its own. Each has its own connection, closed after the reply; no proxy is used.
-/// Large files may take their time: only a server that falls silent for half a minute ends a request.
+/// Sends HTTP requests from a thread of its own, without a proxy. What is posted has its own connection, closed after
+/// the reply. Downloads that follow one another share theirs, since on a slow line each new one costs as much as a
+/// small file. Large files may take their time: only a server that falls silent for half a minute ends a request.
 /// Destroying the client cancels what is still under way.
 class Client {
  public:

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 #include <httplib.h>
+#include <boost/asio.hpp>
 
 #include <atomic>
 #include <future>
@@ -109,6 +110,33 @@ TEST_F(HttpTest, CallsBackOnItsThread) {
   EXPECT_NE(thread, std::this_thread::get_id());
   EXPECT_THAT(bytes, HasSubstr("role 1"));
   EXPECT_EQ(Wait(client.Get(root)).Error(), "");
+}
+
+TEST_F(HttpTest, DownloadsShareAConnectionAsLongAsItLasts) {
+  using boost::asio::ip::tcp;
+  boost::asio::io_context network;
+  tcp::acceptor acceptor(network, tcp::endpoint(boost::asio::ip::address_v4::loopback(), 0));
+  // Each connection answers two requests with its number, and is closed when the third has come.
+  std::thread other([&] {
+    for (char number = '1'; number <= '3'; ++number) {
+      tcp::socket socket = acceptor.accept();
+      boost::asio::streambuf asked;
+      for (int answers = 0; boost::asio::read_until(socket, asked, "\r\n\r\n") && answers < 2; ++answers) {
+        asked.consume(asked.size());
+        boost::asio::write(
+            socket, boost::asio::buffer("HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n" + std::string(1, number)));
+      }
+    }
+  });
+  Client client;
+  std::string connections;
+  for (int i = 0; i < 6; ++i) {
+    const auto file = client.Get("http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()));
+    connections += Wait(file).Error().empty() ? file->Bytes() : file->Error();
+  }
+  EXPECT_EQ(connections, "112233");
+  client.Get("http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()));
+  other.join();
 }
 
 TEST_F(HttpTest, SaysWhatWentWrong) {

@@ -35,6 +35,10 @@ using protocol::auth::AuthReq;
 
 const SecretPreference curAccount{"CurAccount"};
 
+/// Whether the id stands for one of the game's own accounts. It names the device alone, so only the build that keeps
+/// their passwords can sign in with it.
+bool IsOfficial(const std::string& account) { return account.starts_with("QV@"); }
+
 /// What kind of account an id belongs to, as the server counts them.
 int32_t AccountTypeOf(const std::string& account) {
   static constexpr std::pair<std::string_view, int32_t> TYPES[] = {
@@ -42,7 +46,7 @@ int32_t AccountTypeOf(const std::string& account) {
       {"SHOUMENG@", 9},  {"NB@", 10}, {"QIYU@", 11}, {"FELNORAXIOS@", 12}, {"FELNORAXANDROID@", 13},
       {"FELNORAX@", 14},
   };
-  if (account.starts_with("QV@")) {
+  if (IsOfficial(account)) {
     const auto type = AccountManager::officialLoginType;
     return type == OfficialLoginType::Mail ? 6 : type == OfficialLoginType::Phone ? 5 : 0;
   }
@@ -118,7 +122,7 @@ void AccountManager::Login() {
   const ChannelManager& channels = ChannelManager::Instance();
   const bool asksEveryTime = channels.GetIsUcStoreOrQuickSDK() || channels.GetIsOfficialLogin();
   const std::string account = CurrentAccount();
-  _isAutoLogin = !asksEveryTime && !account.empty() && account != Empty_Account;
+  _isAutoLogin = !asksEveryTime && !account.empty() && account != Empty_Account && !IsOfficial(account);
 
   if (!_isInit) return OfferInit();
   PlayerManager::_showAttackRemoveProtect = true;

@@ -159,6 +159,19 @@ TEST_F(OfficialTest, AReturningGuestKeepsHisRoleWithAPhone) {
   EXPECT_TRUE(WaitFor("***124"));
 }
 
+TEST_F(OfficialTest, TheUsualBuildKeepsItsOwnRoleAfterThisOne) {
+  StartForTheFirstTime();
+  Tap("As a guest");
+  ASSERT_TRUE(WaitForLobby());
+  std::vector<int64_t> roles;
+  for (int start = 0; start < 2; ++start) {
+    StartBuild("device");
+    ASSERT_TRUE(WaitForLobby());
+    roles.push_back(RoleId());
+  }
+  EXPECT_EQ(roles[0], roles[1]);
+}
+
 TEST_F(OfficialTest, TheDeviceKeepsTheLatestFiveWithoutDoubles) {
   StartBuild("device");
   constexpr auto PHONE = OfficialLoginType::Phone;

@@ -178,11 +178,11 @@ TEST_F(Boxes, StopAskingWhenThePlayerSaysSo) {
   const auto attack = [&] { UIManager::ShowAttackRemoveProtectMsgBox({nullptr, [&] { ++attacks; }}); };
   attack();
   Picture("protection");
-  Tap(ui->_anchorCenter->FindDeep("Toggle"));
+  Tap(Text("LoginNotShow_DontAsk"));
   Tap(Text("LoginNotShow_Cancer"));
   EXPECT_EQ(attacks, 0);
   attack();
-  Tap(ui->_anchorCenter->FindDeep("Toggle"));
+  Tap(Text("LoginNotShow_DontAsk"));
   Tap(Text("LoginNotShow_Sure"));
   attack();
   EXPECT_EQ(attacks, 2);

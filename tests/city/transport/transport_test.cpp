@@ -75,7 +75,7 @@ TEST_F(TransportTest, ALineIsLoadedSentAndClosed) {
   Tap("Port  (Lv.1)");
   Tap(InPopup("btConfirm"));
   Tap(InPopup("Rate"));
-  Tap(InPopup("Multi")->FindDeep("Toggle"));
+  Tap("Send the same goods again and again");
   Tap(InPopup("More"));
   Picture("transport_rate");
   Hold(PixelsOf(*InPopup("More")), 20);

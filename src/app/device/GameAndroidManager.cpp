@@ -5,6 +5,7 @@
 #include "account/official/OfficialManager.hpp"
 #include "alliance/GangSceneManager.hpp"
 #include "app/session/GameLobbyManager.hpp"
+#include "app/testers/PanelCheater.hpp"
 #include "battlefield/command/CommandManager.hpp"
 #include "battlefield/command/Selector.hpp"
 #include "battlefield/hud/lists/PanelCityAndTroopList.hpp"
@@ -178,6 +179,7 @@ void GameAndroidManager::OnBackKey() {
       World::Current().GameTime() - std::exchange(_lastPress, World::Current().GameTime()) < SECONDS_BETWEEN_PRESSES;
   if (const auto menu = FindOverPopups<PanelCommonPopupMenu>()) return menu->OnHideMenu();
   if (const auto menu = FindOverPopups<KXClickMenu>()) return menu->Close();
+  if (const auto console = FindOverPopups<PanelCheater>()) return FindCloseButton(console->GetObject())->OnClick();
   const auto popup = FindReachablePopup();
   if (!UIManager::Popuping()) {
     if (SkipTrip() || DismissTip()) return;

@@ -5,6 +5,7 @@
 #include "mission/BattleMissionManager.hpp"
 #include "mission/battle/PanelBattleMissions.hpp"
 #include "mission/guide/LobbyGuideManager.hpp"
+#include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelMissionGuide.hpp"
 #include "mission/lobby/LobbyMissionManager.hpp"
 #include "mission/mission_widgets.hpp"
@@ -46,10 +47,12 @@ void PanelMissionFlag::Start() {
   RefreshState();
 }
 
-/// The finger fades in anew whenever the player has done something.
+/// The finger fades in anew whenever the player has done something. It waits while a guide's hand points elsewhere.
 void PanelMissionFlag::Frame() {
   if (_detailSeconds > 0 && (_detailSeconds -= World::Current().FrameTime()) <= 0) HideMissionDetail();
-  if (_showFinge && World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
+  const bool isGuided = PanelGuide::IsPointing() || PanelMissionGuide::IsPointing();
+  _finge->SetActive(_showFinge && !isGuided);
+  if (isGuided || World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
 }
 
 const ExtMission* PanelMissionFlag::CurMission() {
@@ -111,15 +114,7 @@ void PanelMissionFlag::RefreshState() {
   _hasNewEffect->SetActive(!canSubmit && missions->HasNew());
 }
 
-void PanelMissionFlag::RefreshFinge() {
-  _showFinge = GameLobbyManager::IsCureentShowMissionFinge();
-  _finge->SetActive(_showFinge);
-}
-
-void PanelMissionFlag::CloseFinge() {
-  _showFinge = false;
-  _finge->SetActive(false);
-}
+void PanelMissionFlag::RefreshFinge() { _showFinge = GameLobbyManager::IsCureentShowMissionFinge(); }
 
 void PanelMissionFlag::OnClick() {
   if (LobbyMissionManager::Instance()) {

@@ -14,7 +14,7 @@ class PanelMissionFlag : public LatestInstance<PanelMissionFlag> {
  public:
   /// Tells whether something in the battle can be submitted, or is new.
   void RefreshState();
-  void CloseFinge();
+  void CloseFinge() { _showFinge = false; }
 
  private:
   void Wake() override { RefreshFinge(); }

@@ -6,6 +6,7 @@
 #include "battlefield/situation/PanelSituationPopupMenu.hpp"
 #include "battlefield/situation/SitutationManager.hpp"
 #include "battlefield/situation/battle_map.hpp"
+#include "engine/ui/meaning.hpp"
 #include "protocol/coordinates.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/Request.hpp"
@@ -153,7 +154,9 @@ void SituationMap::SetVoteDistributeinMap(const Map<int32_t, int32_t>& vote) {
 
 // The tapped territory.
 
+/// The second click of a double click doesn't take the choice back.
 void SituationMap::OnMapClick() {
+  ActOnce(_texMap->GetObject());
   const Vec2 touch = World::Current().Service<Screen>().CurrentTouch()->position;
   const Vec3 posTex = _transLeftBottom->ToLocal({touch.x, touch.y, 0}) / _texMap->Width();
   const auto tapped = _image->FindTerritory({posTex.x, posTex.y}, TerrainDatabase::Map()._width);

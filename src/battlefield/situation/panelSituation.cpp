@@ -151,9 +151,10 @@ void panelSituation::OnSituationDiagramRes(const SituationDiagramRes::Data& situ
 
 // The vote.
 
+/// Only a page that waits for it has the mask.
 void panelSituation::SendVoteDetail(bool needFreshPanel) {
   _needFreshPanelRecvGetDeclareWinInfo = needFreshPanel;
-  Ask<DeclareWinInfoReq, DeclareWinInfoRep>(this);
+  Ask<DeclareWinInfoReq, DeclareWinInfoRep>(this, needFreshPanel);
 }
 
 void panelSituation::OnVoteDetail(const DeclareWinInfoRep::Data& vote) {

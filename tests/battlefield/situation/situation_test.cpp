@@ -32,13 +32,14 @@ struct SituationTest : HudTest {
     return InPopup("holders")->Get<TextureWidget>()->GetTexture()->ToImage().At(ToInt(at.x), 1023 - ToInt(at.y));
   }
   void TapTerritory(int32_t territory) { TapMap(CityPos(territory)); }
-  void TapMap(const Vector2D& place) {
+  void TapMap(const Vector2D& place) { Tap(PixelsOnMap(place)); }
+  static Vec2 PixelsOnMap(const Vector2D& place) {
     const auto map = InPopup("holders");
     const float side = map->Get<Widget>()->Width();
     const Vec3 at = map->ToWorld(PlaceOnBattleMap(place, side) - Vec3{side / 2, side / 2, 0});
     const Screen& screen = World::Current().Service<Screen>();
     const Vec2 pixels = screen.ToPixels({at.x, at.y});
-    Tap(Vec2{pixels.x, screen.PixelSize().y - pixels.y});
+    return {pixels.x, screen.PixelSize().y - pixels.y};
   }
   /// Each takes the computer's centre that is nearest to his city.
   void AddRivals(int count) {
@@ -111,7 +112,7 @@ TEST_F(SituationTest, GoThereLeadsToTappedLand) {
   EXPECT_TRUE(WaitFor("Tap a territory first."));
 
   const int32_t territory = SitutationManager::Instance()->SubAreaCuts.begin()->first;
-  TapTerritory(territory);
+  DoubleTap(PixelsOnMap(CityPos(territory)));
   const auto& entry = GameLobbyManager::EnterBattleData;
   Preference<int32_t>("panelEvents_battle_{0}_{1}").For(entry.roleId, entry.id) = 0;
   Tap("Go there");

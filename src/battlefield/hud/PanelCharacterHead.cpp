@@ -15,6 +15,7 @@
 #include "config/battlefield.hpp"
 #include "engine/input/input.hpp"
 #include "engine/space/camera.hpp"
+#include "engine/ui/meaning.hpp"
 #include "events/SeenMarks.hpp"
 #include "mission/guide/PanelGuide.hpp"
 #include "mission/guide/PanelPolicyGuideRoot.hpp"
@@ -204,6 +205,7 @@ void PanelCharacterHead::PlayTopAndBottomTween(bool isShow) {
 void PanelCharacterHead::ShowMapAndPos() {
   constexpr float leftBtnPos = -92;
   _isShowMapAndPos = !_isShowMapAndPos;
+  ActOnce(*_moreBtnBg->Parent());
   // The column fills a box whose place is its top left corner.
   const Vec2 size = _leftBtnTween->GetObject().Get<Widget>()->Size();
   const Vec3 shown{size.x / 2, -size.y / 2, 0};

@@ -157,7 +157,8 @@ TEST_F(MarchTest, QueuedOrdersGetFlagsAndAreDoneInTurn) {
   const auto tank = Stage({.kind = Kind::SHERMAN, .offset = {-80, 0}}).front();
   server->Visit([](server::World& world) { world.clock.SetSpeed(0.02); });
   Select(tank);
-  Tap("Queue orders");
+  Pass(0.5f);
+  DoubleTap(PixelsOf(LabelOf("Queue orders")->GetObject()));
   const std::string after = Localization::Get("PanelExecuteQueue_AfterRunning");
   Pass(0.1f);
   EXPECT_FALSE(Shows(after)) << "the first order begins at once";

@@ -10,6 +10,7 @@
 #include "config/ConfigSets.hpp"
 #include "config/combat.hpp"
 #include "config/kinds.hpp"
+#include "engine/ui/meaning.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
@@ -69,6 +70,12 @@ void PanelExecuteQueue::ChangeOperationState(bool isSetting) {
   _slots->SetActive(isSetting);
   _isStale = true;
   OnOperationStateChange(isSetting);
+}
+
+/// Orders of who has clicked twice would replace what the troops do, if the second click took the first one back.
+void PanelExecuteQueue::OnClickSetQueueBtn() {
+  ActOnce(*_btnChangeState);
+  ChangeOperationState(!_isSettingQueue);
 }
 
 /// Also when the queues of the selected troops differ, since orders that came at once would end what they do.

@@ -41,7 +41,7 @@ class PanelExecuteQueue : public SceneSingleton<PanelExecuteQueue> {
   void RefreshUI(bool needReset);
   Event<> OnQueueShown;
 
-  void OnClickSetQueueBtn() { ChangeOperationState(!_isSettingQueue); }
+  void OnClickSetQueueBtn();
   void OnClickItem(Ref<Object> slot);
 
  private:

@@ -5,6 +5,7 @@
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
 #include "engine/input/gestures.hpp"
+#include "engine/ui/meaning.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/widgets/SetGreyed.hpp"
 
@@ -72,6 +73,7 @@ void PanelGlobalBuffs::ShowInfo(PanelGlobalBuffsItem& item) {
   constexpr float SECONDS = 30;
   constexpr Vec3 BELOW_ITEM{-20, -30, 0};
   const bool wasOpen = _currBuff.Get() == &item;
+  ActOnce(item.GetObject());
   HideInfo();
   if (wasOpen) return;
 

@@ -5,6 +5,7 @@
 #include "base/format.hpp"
 #include "battlefield/actors/ActorKinds.hpp"
 #include "config/officer.hpp"
+#include "engine/ui/meaning.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "ui/OpenPopup.hpp"
@@ -68,6 +69,7 @@ void PanelBattleUpdateOfficerChoose::OnItemClick(Ref<Object> item) {
   const int32_t id = _curShowList.Of(item)._data.officerId;
   if (!_selected.erase(id)) _selected.insert(id);
   RefreshSelectLabel();
+  ActOnce(*item);
 }
 
 void PanelBattleUpdateOfficerChoose::OnAutoSelectedAllClick() {

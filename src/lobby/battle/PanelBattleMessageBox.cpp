@@ -37,9 +37,7 @@ void PanelBattleMessageBox::Init(GameLobbyManager::BattleCopy battle, const std:
   _context->SetText(context);
   _title->SetText(title);
   _cancelBtnName->SetText(btnName);
-  const int64_t expected = _battle->averageQueueTime;
-  _leftTimeLabel->SetText(
-      Utility::SecondsToTimeLeftString(expected > 0 ? expected : -1));  // -1 tells that nobody knows
+  ShowUsualWait();
   ShowTime();
   PanelGameLobbyReturnBtn::OnTimePassed.Add(this, &Self::ShowTime);
   PanelGameLobbyReturnBtn::OnChange.Add(this, &Self::OnBattlesChange);
@@ -50,7 +48,15 @@ void PanelBattleMessageBox::OnBattlesChange() {
   using Cards = PanelGameLobbyReturnBtn;
   const bool isOnCard = GameLobbyManager::GetBattleState(Cards::RoleBattle) == _battle ||
                         GameLobbyManager::GetBattleState(Cards::GangBattle) == _battle;
-  if (!isOnCard || _battle->state != GameLobbyManager::LobbyBattlecopyBean::InQueue) OnClose();
+  if (!isOnCard || _battle->state != GameLobbyManager::LobbyBattlecopyBean::InQueue) return OnClose();
+  ShowUsualWait();
+}
+
+/// The lobby tells it with its first list since the role joined the queue.
+void PanelBattleMessageBox::ShowUsualWait() {
+  const int64_t expected = _battle->averageQueueTime;
+  _leftTimeLabel->SetText(
+      Utility::SecondsToTimeLeftString(expected > 0 ? expected : -1));  // -1 tells that nobody knows
 }
 
 void PanelBattleMessageBox::ShowTime() {

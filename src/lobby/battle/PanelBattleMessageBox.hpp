@@ -25,6 +25,7 @@ class PanelBattleMessageBox : public Component {
 
  private:
   void OnConfirm();
+  void ShowUsualWait();
   void ShowTime();
   void OnBattlesChange();
   void OnLeft();

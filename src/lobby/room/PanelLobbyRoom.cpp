@@ -246,6 +246,7 @@ void PanelLobbyRoom::OnLeaveRoom() {
 void PanelLobbyRoom::OnLeft() {
   _data->members.RemoveIf([](const Member& each) { return each.roleId == GameLobbyManager::EnterBattleData.roleId; });
   if (_battleBean) _battleBean->state = LobbyBattlecopyBean::LeftRoom;
+  PanelGameLobbyReturnBtn::Instance()->ExpectChange();
   GameLobbyManager::RequestDoingBattleCopy();
   IsGangBattle() ? Monitor::QuitGangBattleRoom(_battleId) : Monitor::RoleBattleCloseGangRoom();
   OnClose();
@@ -288,6 +289,7 @@ void PanelLobbyRoom::Queue() {
         OnOutOfQueue();
         GameLobbyManager::RequestDoingBattleCopy();  // the leader may have queued it already
       });
+  PanelGameLobbyReturnBtn::Instance()->ExpectChange();
   _battleBean->state = LobbyBattlecopyBean::InQueue;
   _battleBean->inQueueTime = 1;
   UpdateRoomInfo();

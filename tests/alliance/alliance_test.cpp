@@ -92,12 +92,11 @@ TEST_F(AllianceTest, IsFoundedAndGetsItsBadgeNoticeAndRule) {
 
   PressNamed("EditBadge");
   const auto badges = World::Current().First<BadgeRow>();
-  const auto choose = [&](const char* cell) {
-    Tap(badges->GetObject().FindDeep(cell));
-    Wait([&] { return !badges->IsMoving(); });
-  };
+  const auto choose = [&](const char* cell) { Tap(badges->GetObject().FindDeep(cell)); };
   choose("2");
+  Pass(1);
   choose("4");
+  Pass(1);
   Shot("badge");
   Press("Save");
   EXPECT_TRUE(WaitForRefusal(AllianceCode::BadgeLocked));

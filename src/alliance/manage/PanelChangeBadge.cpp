@@ -20,7 +20,6 @@ void PanelChangeBadge::Init(int32_t gangLevel, const std::string& selectBadge, B
 }
 
 void PanelChangeBadge::OnSaveChange() {
-  if (_badges->IsMoving()) return;
   if (_badges->IsLocked()) return ErrCodeManager::ShowServerError(BadgeRow::LOCKED_ERROR);
   const std::string badge = _badges->Chosen();
   Request<LobbyChangeBadgeReq, LobbyChangeBadgeRep>(this, {.badge = badge})

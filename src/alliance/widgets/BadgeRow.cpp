@@ -51,6 +51,5 @@ const BadgeRow::Badge* BadgeRow::Centered() const {
 
 std::string BadgeRow::Chosen() const { return Centered() ? Centered()->name : ""; }
 bool BadgeRow::IsLocked() const { return Centered() && Centered()->lockedUntil > 0; }
-bool BadgeRow::IsMoving() const { return _uiCenter->IsMoving(); }
 
 }  // namespace kx

@@ -19,12 +19,10 @@ class BadgeRow : public Component {
   /// Those that an alliance has or can reach; the ones above its level are locked.
   void Show(int32_t gangLevel, const std::string& current, const List<Text>& extraBadges);
 
-  /// Empty when there is none.
+  /// Also while it is still on its way to the middle. Empty when there is none.
   std::string Chosen() const;
   bool IsLocked() const;
   static constexpr int32_t LOCKED_ERROR = 333;  ///< tells the player that it is
-  /// Whether it is still on its way to a badge.
-  bool IsMoving() const;
 
  private:
   struct Badge {

@@ -78,6 +78,7 @@ void PanelReinforceInfo::UpdateView() {
   _selectCity = selected->instanceId;
   FillRows(_cityGrid, _cityItem, _cities, [this](const Ref<Object>& tab, const City& city) {
     const bool isSelected = city.instanceId == _selectCity;
+    StandFor(*tab, city.instanceId);
     WriteIn(tab, "Label", NameToShow(city.name))
         ->SetColor(isSelected ? UIManager::ColorTabSelect() : UIManager::ColorTab2Normal());
     tab->FindDeep("Selected")->SetActive(isSelected);

@@ -43,6 +43,7 @@ void PanelReinforceList::Wake() {
   SocketWorker::AddProtListener<ReinforceListRep>(this, &Self::OnQueueTold);
   SocketWorker::AddProtListener<client::protocol::SynCityList>(this, &Self::OnSynCityList);
   _places.Bind(_grid, [](const Ref<Object>& row, const PBReinforceListInfo& place) {
+    StandFor(*row, place.cityId);
     WriteIn(row, "lbIndex", std::to_string(RowOf(row).value_or(0) + 1));
     WriteIn(row, "lbName", NameToShow(place.name));
     WriteIn(row, "lbLevel", std::to_string(place.level));

@@ -225,7 +225,7 @@ struct LostAnswersTest : RoamingTest {
     const int before = UIManager::PopupNum();
     // It may lead to another one, as the box about the month card does.
     const auto isClosed = [&] { return !window || UIManager::PopupNum() < before || HasStrayed(); };
-    for (int i = 0; i < 2 && !isClosed(); ++i) {  // the first one may go to a box that has come up meanwhile
+    for (int i = 0; i < 3 && !isClosed(); ++i) {  // the first ones may go to boxes that have come up meanwhile
       Key("Escape");
       Settle();
     }

@@ -38,6 +38,7 @@ bool NeedsTools(int32_t weaponId) {
 }  // namespace
 
 CardState CardState::Of(const Card& card, const CardTree& tree, int32_t heldMoney) {
+  constexpr int64_t LONGEST_WAY = 3000;  // to the lobby, which takes the full price when the sale is over there
   const int32_t level = tree.LevelOf(card.id);
   const auto next = CostOfLevel(ResourceLoader::ConfigSets(), card, level + 1);
   return {.card = card,
@@ -47,7 +48,7 @@ CardState CardState::Of(const Card& card, const CardTree& tree, int32_t heldMone
           .isMaxLevel = level >= 1 && !next,
           .cost = next.value_or(CardCost()),
           .free = TechAndPolicyManager::GetFreeTimeAndLevelById(card.id),
-          .saleTime = TechAndPolicyManager::GetSaleTimeById(card.id),
+          .saleTime = TechAndPolicyManager::GetSaleTimeById(card.id) - LONGEST_WAY,
           .salePercent = TechAndPolicyManager::GetSalePercentById(card.id)};
 }
 

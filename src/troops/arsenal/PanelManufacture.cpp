@@ -16,6 +16,7 @@
 #include "troops/arsenal/weapon_prices.hpp"
 #include "troops/production.hpp"
 #include "troops/queue/PanelQueue.hpp"
+#include "ui/OnTopAgain.hpp"
 #include "ui/OpenPopup.hpp"
 #include "ui/lists/FillRows.hpp"
 #include "ui/widgets/TabStrip.hpp"
@@ -68,6 +69,7 @@ void PanelManufacture::Start() {
   SocketWorker::AddProtListener<ManufactureInfoRes>(this, &Self::OnManufactureInfoRes);
   SocketWorker::AddProtListener<UnlockWeaponRes>(this, &Self::OnUnlockWeaponRes);
   SocketWorker::AddProtListener<client::protocol::SynCityList>(this, &Self::OnSynCityList);
+  OnTopAgain.Add(this, &Self::Follow);  // a weapon that was on trial may have been unlocked
   SendInfoReq();
 }
 

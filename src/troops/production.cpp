@@ -33,7 +33,7 @@ std::optional<BuildingKind> KindOfBuilding(const MapObjId& id) {
   if (const auto actor = PickInfo{._id = id}.FindActor()) return BuildingKind{actor->WeaponType(), actor->InstLevel()};
   const auto page = PanelInternalAffarisBuild::Instance();
   const auto* entry = page ? page->GetCurRightSelectId() : nullptr;
-  if (!entry || !entry->_isMapObj || !entry->_mapInfo) return {};
+  if (!entry || !entry->_isMapObj || !entry->_mapInfo || entry->_mapInfo->mapObjId != id) return {};
   return BuildingKind{entry->_mapInfo->weapType, entry->_mapInfo->level};
 }
 

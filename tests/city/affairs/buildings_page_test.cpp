@@ -129,6 +129,18 @@ TEST_F(BuildingsPageTest, TheArsenalOfACityOutOfViewKnowsWhatItsBaseForms) {
   TapSaid(Localization::Get("COMMAND_MANUFACTURE"));
   TapSaid("6-pounder anti-tank gun");
   Says("They are kept in stock. A new troop can have up to 30 now.");
+
+  TapSaid(Localization::Get("MsgBox_Cancel"));
+  OnServer([](server::Commander& player) {
+    const auto units = player.battle.UnitsOf(player.id);
+    player.battle.Remove(**std::ranges::find(units, Kind::ARSENAL, [](auto* unit) { return unit->kind.id; }));
+    player.NoteCityChange();
+  });
+  const auto isRefused = [] { return Shows(Localization::GetErrMsg(server::NotYours)); };
+  ASSERT_TRUE(Wait(isRefused));
+  ASSERT_TRUE(Wait([&] { return !isRefused(); }));
+  TapSaid("6-pounder anti-tank gun");
+  EXPECT_TRUE(Wait(isRefused)) << "the page has chosen another building";
 }
 
 TEST_F(BuildingsPageTest, AVillageOutOfViewCanBecomeAStronghold) {

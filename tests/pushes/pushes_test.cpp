@@ -155,6 +155,19 @@ TEST_F(PushesTest, AreListedByGroupsAndReadWhenTheirTabIsLeft) {
   }
 }
 
+TEST_F(PushesTest, TellOfFriendsAlsoWhenTheyAreListedBeforeTheyComeAsNew) {
+  WaitForNews();
+  GameLobbyManager::ToggleSyncPool(false);
+  OnRole([&](server::World& world, server::Role& me) {
+    server::Session session{world, me};
+    server::Obey(session, "befriend Monty");
+  });
+  Send({.type = PushMsgType::AgreeFriend, .content = "Monty is your friend now."});
+  EXPECT_FALSE(FriendsManager::IsInFriendList("Monty"));
+  OpenList();
+  EXPECT_TRUE(Wait([] { return FriendsManager::IsInFriendList("Monty"); }));
+}
+
 TEST_F(PushesTest, ThatComeWhileAnotherPageIsSeenStayNew) {
   OpenList();
   World::Current().First<PanelMessages>()->SelectTab(PanelMessages::Tab::Mail);

@@ -185,10 +185,16 @@ void PanelTransportAdd::SetOffers(const List<Offer>& offers) {
   _goodsList = offers.Copy();
   _goodsList.RemoveIf([](const Offer& offer) { return !GoodsManager::GetGoods(offer.goodsId); });
   _goodsMapAdded = {};
+  _goodsSelectWeightList.clear();
   ShowGoods();
 }
 
+/// Rows that move keep what they have selected, and the second click on "Add" doesn't add that, too.
 void PanelTransportAdd::ShowGoods() {
+  std::map<int32_t, double> selected;
+  for (size_t i = 0; i < _goodsSelectWeightList.size(); ++i)
+    selected[_chooseGoodsList[i].goodsId] = _goodsSelectWeightList[i];
+
   const int32_t goodsType = GOODS_TYPE_OF_TAB[std::max(0, _tabs->Selected())];
   _chooseGoodsList = _goodsList.Copy();
   _chooseGoodsList.RemoveIf([&](const Offer& offer) { return offer.goodsType != goodsType || Left(offer) < 1; });
@@ -197,6 +203,8 @@ void PanelTransportAdd::ShowGoods() {
   FillRows<PanelTransportAddGoodsItem>(_supplyGrid, _protoObjGoods, _chooseGoodsList,
                                        [&](PanelTransportAddGoodsItem& row, const Offer& offer) {
                                          row.SetData(*GoodsManager::GetGoods(offer.goodsId), Left(offer), *this);
+                                         row.Select(selected[offer.goodsId]);
+                                         StandFor(row.GetObject(), offer.goodsId);
                                        });
   _noGoods->SetActive(_chooseGoodsList.IsEmpty());
   ShowAdded();
@@ -247,7 +255,6 @@ bool PanelTransportAdd::ValidateWeight(double weight) const {
   return AddedWeight() + weight <= _fWeightMax + WEIGHT_SLACK;
 }
 
-/// The other rows keep what they have selected, unless this one goes and they move up.
 void PanelTransportAdd::AddItem(size_t index, int32_t num) {
   const Offer offer = _chooseGoodsList[index];
   _goodsMapAdded.GetOrAdd(offer.goodsId) += num;

@@ -28,6 +28,10 @@ void PanelTransportAddGoodsItem::SetData(const path::Goods& goods, int32_t offer
   SliderValueChange(0);
 }
 
+void PanelTransportAddGoodsItem::Select(double weight) {
+  if (weight > 0) SliderValueChange(static_cast<int32_t>(std::lround(weight / _loadFactor)));
+}
+
 size_t PanelTransportAddGoodsItem::Index() const { return RowOf(&GetObject()).value(); }
 
 void PanelTransportAddGoodsItem::SliderValueChange(int32_t value) {

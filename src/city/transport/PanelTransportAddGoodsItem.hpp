@@ -13,6 +13,8 @@ class PanelTransportAddGoodsItem : public Component {
  public:
   /// `helper` is the window that this row is a part of.
   void SetData(const path::Goods& goods, int32_t offered, ITransportAddHelper& helper);
+  /// As many as weigh so much.
+  void Select(double weight);
 
  private:
   void Wake() override;

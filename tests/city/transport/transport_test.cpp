@@ -111,8 +111,10 @@ TEST_F(TransportTest, WhoseGoodsHaveGoneMeanwhileSeesWhatIsLeft) {
   Tap("Port  (Lv.1)");
   Tap(InPopup("btConfirm"));
   Tap("Supplies");
+  Select("2", "7");
   Select("1", "30");
-  Tap(Offer("1", "Add"));
+  TapTwice(*this, [&] { return Offer("1", "Add"); });
+  EXPECT_EQ(Offer("1", "input")->Get<TextInput>()->Text(), "7") << "what has moved up is still to be added";
   OnServer([](server::Commander& me) { server::Pay(*me.Capital(), {{Good::FUEL, 18}}); });
   Tap("Send off");
   WaitFor("0/200");

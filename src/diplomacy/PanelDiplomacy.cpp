@@ -57,14 +57,12 @@ void PanelDiplomacy::OnDiplomacyChange(DiplomacyManager& manager) {
                         : manager.GetDiplomacy(_targetPlayerId, manager.NO_GANG, 0));
 }
 
-/// He may press two buttons before the first answer closes the popup, and reads what became of the first.
 void PanelDiplomacy::AskFor(DiplomacyType relation) {
-  const auto wanted = static_cast<int32_t>(relation);
-  if (_destDip == 0) _destDip = wanted;
+  _destDip = static_cast<int32_t>(relation);
   if (_gangDip) {
-    DiplomacyManager::Instance()->ChangeGangRelation(_targetGangId, wanted);
+    DiplomacyManager::Instance()->ChangeGangRelation(_targetGangId, _destDip);
   } else {
-    DiplomacyManager::Instance()->ChangeRelation(_targetPlayerName, wanted);
+    DiplomacyManager::Instance()->ChangeRelation(_targetPlayerName, _destDip);
   }
 }
 

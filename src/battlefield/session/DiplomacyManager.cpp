@@ -122,15 +122,20 @@ void DiplomacyManager::OnNotifyGangRelationshipChange(const NotifyGangRelationsh
   OnDiplomacyChange(*this);
 }
 
-// What the player asks for.
+// What the player asks for. The popup tells the outcome, and the mask keeps another choice away until then.
 
 void DiplomacyManager::ChangeRelation(const std::string& targetPlayerName, int32_t newRelation) {
-  SocketWorker::Send<ls::protocol::relation::ReqAddRelation>({.typeId = newRelation, .addname = targetPlayerName});
+  using namespace ls::protocol::relation;
+  Request<ReqAddRelation, AddRelationRes>(this, {.typeId = newRelation, .addname = targetPlayerName})
+      .Always([](const auto&) {});
 }
 
 void DiplomacyManager::ChangeGangRelation(int64_t gangId, int32_t newRelation) {
-  SocketWorker::Send<ls::protocol::battlearrange::LogicDipRelationChangeReq>(
-      {.selfGangId = PlayerManager::Instance()->MainPlayer()._ganId, .gangId = gangId, .relationType = newRelation});
+  using namespace ls::protocol::battlearrange;
+  const int64_t own = PlayerManager::Instance()->MainPlayer()._ganId;
+  Request<LogicDipRelationChangeReq, LogicDipRelationChangeRes>(
+      this, {.selfGangId = own, .gangId = gangId, .relationType = newRelation})
+      .Always([](const auto&) {});
 }
 
 void DiplomacyManager::ResponseRelationship(int32_t select, int32_t typeId, int64_t srcRole, const std::string& srcName,

@@ -59,6 +59,7 @@ void PanelGameLobbyReturnBtn::RequestDoingBattleCopy() {
 void PanelGameLobbyReturnBtn::ExpectChange() {
   IsDirty = true;
   _order.Outdate();
+  UpdateCardMenuData();  // a room that was left can't be pressed any more
 }
 
 void PanelGameLobbyReturnBtn::OnRoleDoingBattlecopyListRep(const DoingBattles& reply) {

@@ -104,9 +104,10 @@ void PanelTechAndPolicy::SendLobbyLearnPolicyReq(int32_t policyId, const Callbac
 
 template <CardKind tab>
 void PanelTechAndPolicy::OnTreeChange(const CardTree& tree) {
+  const bool isFirst = _cards.empty();
   _newId = 0;
   TakeTree(tab, tree);
-  if (tab == btTech && _curTab == btTech) FreshTechPanelPos();
+  if (isFirst && tab == btTech && _curTab == btTech) FreshTechPanelPos();  // later ones leave the list in its place
 }
 
 template <CardKind tab>

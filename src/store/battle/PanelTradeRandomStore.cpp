@@ -64,10 +64,12 @@ void PanelTradeRandomStore::SendInfoReq() {
 
 void PanelTradeRandomStore::OnTradingMarketInfoRes(const Market& market) {
   if (std::exchange(_isRefresh, false)) AudioManager::Play("action_success");
+  const int32_t firstBefore = _data ? FirstWare() : 0;
   _data = market;
   _data->wares = market.wares.Copy();  // other listeners have the same list
   _refreshGoods->SetActive(true);
   RefreshContent();
+  if (FirstWare() != firstBefore) _pageView->ResetPage();  // who looks at the same ones, or buys, stays on his page
   RefreshTime();
   RefreshResource();
 }
@@ -78,7 +80,6 @@ void PanelTradeRandomStore::RefreshContent() {
     card->Get<PanelTradeRandomStore_Item>()->SetData(_data->wares[static_cast<size_t>(index)]);
   };
   _pageView->Init({}, {}, static_cast<int>(_data->wares.size()), WARES_A_PAGE, fill, 0);
-  _pageView->ResetPage();
 }
 
 void PanelTradeRandomStore::RefreshTime() {

@@ -136,7 +136,7 @@ void PanelLobbyManageGang::OnConfireLeaveGang() {
     // A chief belongs to the alliance until its time is over, as the role's figures tell right after this.
     Request<LobbyQuitGangReq, LobbyQuitGangRep>(this, {.gangId = _myGangData->id})
         .Then([this](const LobbyQuitGangRep::Data&) { OnLeft(); })
-        .Else(FollowGangRefusal);
+        .Else([this](int32_t) { RequestRecord(false); });  // others may have joined a chief who was alone
   }
   _isGangLead ? Monitor::DissolveGang() : Monitor::QuitGang();
 }

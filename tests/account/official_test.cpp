@@ -172,6 +172,16 @@ TEST_F(OfficialTest, TheUsualBuildKeepsItsOwnRoleAfterThisOne) {
   EXPECT_EQ(roles[0], roles[1]);
 }
 
+TEST_F(OfficialTest, ADoubleClickForgetsOneSignIn) {
+  StartForTheFirstTime();
+  for (const char* phone : {"1", "2", "3"}) SavedSignIns::Remember(OfficialLoginType::Phone, {phone, ""});
+  Tap("By phone");
+  Tap(OnTop("Saved"));
+  Pass(0.5f);
+  DoubleTap(PixelsOf(*OnTop("delete")));
+  EXPECT_EQ(SavedSignIns::Get(OfficialLoginType::Phone).size(), 2u);
+}
+
 TEST_F(OfficialTest, TheDeviceKeepsTheLatestFiveWithoutDoubles) {
   StartBuild("device");
   constexpr auto PHONE = OfficialLoginType::Phone;

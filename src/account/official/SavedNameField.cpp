@@ -25,10 +25,16 @@ void SavedNameField::Choose(const SavedSignIns::Entry& entry) {
 void SavedNameField::FreshDetailDatas() {
   _saved = SavedSignIns::Get(_type);
   FillRows(_detailGrid, _detailItem, _saved, [](const Ref<Object>& line, const SavedSignIns::Entry& entry) {
+    StandFor(*line, entry.name);
     line->Find("name")->Get<Label>()->SetText(Verbatim(entry.name));
   });
   _arrow->SetEnabled(!_saved.empty());
   if (_saved.empty()) OnCloseDetail();
+}
+
+void SavedNameField::OnDetailClicked() {
+  ActOnce(_arrow->GetObject());
+  _detailObj->SetActive(!_saved.empty() && !_detailObj->IsActiveSelf());
 }
 
 void SavedNameField::OnItemSelect(Ref<Object> line) {

@@ -18,7 +18,7 @@ class SavedNameField : public Component {
  private:
   void Choose(const SavedSignIns::Entry& entry);
   void FreshDetailDatas();
-  void OnDetailClicked() { _detailObj->SetActive(!_saved.empty() && !_detailObj->IsActiveSelf()); }
+  void OnDetailClicked();
   void OnCloseDetail() { _detailObj->SetActive(false); }
   void OnItemSelect(Ref<Object> line);
   void OnItemDelete(Ref<Object> button);

@@ -11,6 +11,7 @@
 #include "battlefield/news/PanelWarNews.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "diplomacy/PanelDiplomacy.hpp"
+#include "engine/ui/meaning.hpp"
 #include "mission/battle/PanelBattleMissions.hpp"
 #include "officer/staff/PanelOfficerFrame.hpp"
 #include "protocol/ls/battlearrange.hpp"
@@ -64,6 +65,7 @@ void PanelOtherFunc::MoveMenu(bool isMoveRight) {
 
 void PanelOtherFunc::OnTweenPosFinish() {
   _isMoveRight = !_isMoveRight;
+  ActOnce(*_btMore);
   PointArrow(*_moreBtnBg, _isMoveRight);
 }
 

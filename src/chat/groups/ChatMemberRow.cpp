@@ -1,6 +1,7 @@
 #include "chat/groups/ChatMemberRow.hpp"
 
 #include "base/format.hpp"
+#include "engine/ui/meaning.hpp"
 #include "resources/Localization.hpp"
 #include "ui/goods/IconBundleManager.hpp"
 
@@ -10,6 +11,7 @@ COMPONENT(ChatMemberRow) { Bind<&Self::_icon, &Self::_name, &Self::_gang, &Self:
 
 void ChatMemberRow::Show(const ChatMemberBean& member) {
   const auto& role = member.roleInfo;
+  StandFor(GetObject(), role.roleId);
   _icon->SetTexture(IconBundleManager::Get(IconBundleType::icon_hero, role.roleHead.Stored()));
   _name->SetText(role.roleName.Verbatim());
   _gang->SetText(role.gangName.IsEmpty() ? "--" : role.gangName.Verbatim());

@@ -3,6 +3,7 @@
 #include "chat/ChatManager.hpp"
 #include "chat/strips/PanelBattleFlatChat_Msg.hpp"
 #include "chat/window/PanelNewChat.hpp"
+#include "engine/ui/meaning.hpp"
 
 namespace kx {
 
@@ -51,6 +52,7 @@ void PanelFlatChat::UpdateView() {
 
 void PanelFlatChat::OnUpBtn() {
   isShowUp = !isShowUp;
+  ActOnce(*_arrowTrans);
   _arrowTrans->SetEulerAngles({0, 0, isShowUp ? 0.0f : 180.0f});
   UpdateView();
 }

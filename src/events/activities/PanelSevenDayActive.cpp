@@ -74,6 +74,7 @@ void PanelSevenDayActive::OnTabClicked(int32_t missionId) {
 }
 
 void PanelSevenDayActive::OnDeatilCliced() {
+  ActOnce(*_detailBtnLabel->GetObject().Parent());
   _isDeatail = !_isDeatail;
   FreshDetail();
 }

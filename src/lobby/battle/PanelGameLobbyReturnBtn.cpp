@@ -53,6 +53,7 @@ void PanelGameLobbyReturnBtn::Start() {
 // What the lobby says.
 
 void PanelGameLobbyReturnBtn::RequestDoingBattleCopy() {
+  _wasMember = GameUtils::HaveGang();
   Request<RoleDoingBattlecopyListReq, RoleDoingBattlecopyListRep>(this, {}, {.isMasked = false, .isRepeated = true});
 }
 
@@ -203,6 +204,7 @@ void PanelGameLobbyReturnBtn::Tick() {
     pass(data->startFightTime, -1);
     pass(data->startNextRoundTime, -1);
   }
+  if (_wasMember != GameUtils::HaveGang()) RequestDoingBattleCopy();
   const BtnTypeData& season = GetBattleData();
   const bool isOver =
       season.hasSeason && season.seasonState == BtnTypeData::SeasonRuns && season.GetSeasonTime().seconds <= 0;

@@ -90,6 +90,7 @@ class PanelGameLobbyReturnBtn : public SceneSingleton<PanelGameLobbyReturnBtn> {
   AnswerOrder _order;
   bool _isKickSelf = false;     ///< the first list has come, after which the role's old sessions are ended
   int32_t _kickNum = 0;         ///< answers of battles' servers to that
+  bool _wasMember = false;      ///< of an alliance, when the list was asked for: only members hear of the season
   bool _hasAskedAgain = false;  ///< for what follows the season's latest time
 };
 

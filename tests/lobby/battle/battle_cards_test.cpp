@@ -1,3 +1,4 @@
+#include "alliance/membership.hpp"
 #include "base/format.hpp"
 #include "lobby/battle/PanelBattleMessageBox.hpp"
 #include "lobby/battle/PanelReturnBtnEffect.hpp"
@@ -130,6 +131,14 @@ TEST_F(BattleCardsTest, AskForTheirTimesAnewWhenTheMachineHasSlept) {
   sent.clear();
   OneTime::Sleep(3600);
   Frame();
+  EXPECT_THAT(sent, ElementsAre(RoleDoingBattlecopyListReq::PROTOCOL_TYPE));
+}
+
+TEST_F(BattleCardsTest, AskForTheSeasonOnceTheRoleHasJoinedAnAlliance) {
+  Tell({});
+  sent.clear();
+  SetRoleGang(7, "Foxes", "");
+  Pass(10);
   EXPECT_THAT(sent, ElementsAre(RoleDoingBattlecopyListReq::PROTOCOL_TYPE));
 }
 

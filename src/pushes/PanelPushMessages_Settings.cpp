@@ -57,7 +57,7 @@ void PanelPushMessages_Settings::SendSettingsChangeReq() const {
 }
 
 void PanelPushMessages_Settings::OnPushSettingsRes(const LobbyPushSettingsRep::Data& reply) {
-  _hasInited = true;
+  if (std::exchange(_hasInited, true)) return;  // he may have changed some since
   _innerSettings = ByKind(reply.innerSettingsList);
   _outSettings = ByKind(reply.outSettingsList);
   RefreshToggles();

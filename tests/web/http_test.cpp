@@ -121,7 +121,8 @@ TEST_F(HttpTest, DownloadsShareAConnectionAsLongAsItLasts) {
     for (char number = '1'; number <= '3'; ++number) {
       tcp::socket socket = acceptor.accept();
       boost::asio::streambuf asked;
-      for (int answers = 0; boost::asio::read_until(socket, asked, "\r\n\r\n") && answers < 2; ++answers) {
+      boost::system::error_code closed;
+      for (int answers = 0; boost::asio::read_until(socket, asked, "\r\n\r\n", closed) && answers < 2; ++answers) {
         asked.consume(asked.size());
         boost::asio::write(
             socket, boost::asio::buffer("HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\n" + std::string(1, number)));

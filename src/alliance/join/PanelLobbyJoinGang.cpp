@@ -82,7 +82,8 @@ void PanelLobbyJoinGang::OnLobbyGangRankRep(const Gangs& reply) {
   _allData = reply;
   _founding->ShowTerms(reply.createNeedMoney, reply.createNeedLevel);
   if (_tabs->Selected() != JoinTab) return;
-  const View view = Select(reply.gangRanks, Recommended).IsEmpty() ? All : Recommended;  // he may look for a full one
+  const bool areAllFull = !reply.gangRanks.IsEmpty() && Select(reply.gangRanks, Recommended).IsEmpty();
+  const View view = areAllFull ? All : Recommended;  // he may look for a full one
   _views->Selected() == view ? OnSearchToggle(view) : _views->Select(view);
 }
 

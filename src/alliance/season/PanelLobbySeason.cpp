@@ -247,7 +247,7 @@ void PanelLobbySeason::CreateRoom(int32_t battleId) {
         RequestBattles();
       })
       .Else(&GameLobbyManager::AskAfterLoss);
-  PanelGameLobbyReturnBtn::IsDirty = true;
+  PanelGameLobbyReturnBtn::Instance()->ExpectChange();
   Monitor::ActiveGangBattle(battleId, GameUtils::MonyNum());
 }
 

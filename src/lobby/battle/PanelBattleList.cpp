@@ -103,7 +103,7 @@ void PanelBattleList::OnNewPushes(const lobby::protocol::push::LobbyNewPushInfoR
 
 /// Rooms open, fill up and close while the list is seen. The player stays with the battle that he has before him.
 void PanelBattleList::RenewOffers() {
-  if (!GetObject().IsActive()) return;
+  if (!GetObject().IsActive() || _battles.empty()) return;
   Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = _type}, {.isMasked = false, .isRepeated = true})
       .Then([this](const ChooseBattleTypeRep::Data& reply) {
         for (Battle& battle : _battles) {

@@ -28,6 +28,7 @@ void Countdown::Begin(std::function<int64_t()> left, Callback<> onOver, Text tex
   _onOver = std::move(onOver);
   _text = text ? std::move(text)
                : [](int64_t time) { return Utility::SecondsToTimeLeftString(static_cast<double>(time / 1000)); };
+  _shown = -1;  // the label may have another text by now
   SetEnabled(true);
   Tick();
 }

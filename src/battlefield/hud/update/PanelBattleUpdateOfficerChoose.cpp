@@ -22,7 +22,9 @@ COMPONENT(PanelBattleUpdateOfficerChoose) {
 
 void PanelBattleUpdateOfficerChoose::Start() {
   _curShowList.Bind(_scrollView, [this](const Ref<Object>& item, const OfficerData& officer) {
-    item->Get<PanelBattleUpdateOfficerChoose_Item>()->SetData(officer, _selected.contains(officer._data.officerId));
+    const bool isSelected = _selected.contains(officer._data.officerId);
+    StandFor(*item, officer._data.officerId, isSelected);  // a double click sets it once
+    item->Get<PanelBattleUpdateOfficerChoose_Item>()->SetData(officer, isSelected);
   });
   _tabs->onSelect.Add(this, &Self::OnTabChanged);
   // Whoever committed a list that hasn't come would dismiss all officers.
@@ -69,7 +71,6 @@ void PanelBattleUpdateOfficerChoose::OnItemClick(Ref<Object> item) {
   const int32_t id = _curShowList.Of(item)._data.officerId;
   if (!_selected.erase(id)) _selected.insert(id);
   RefreshSelectLabel();
-  ActOnce(*item);
 }
 
 void PanelBattleUpdateOfficerChoose::OnAutoSelectedAllClick() {

@@ -98,6 +98,23 @@ TEST_F(LeagueWindowsTest, ThePageOfBattlesKeepsRoomsApartAndARewardDoesNotRestar
   EXPECT_TRUE(Shows("4/5")) << "the second page adds to the first";
 }
 
+TEST_F(LeagueWindowsTest, ABattlesRewardIsInReachWhileTheAllianceFightsAnother) {
+  const auto window = OpenPopup("PanelLobbyManageGang");
+  Frame();
+  window->Get<PanelLobbyManageGang>()->InitTab(PanelLobbyManageGang::GangBattle);
+  Frame(2);
+  Reply<RoleDoingBattlecopyListRep>({{{.id = 5, .battleId = ALLIANCE, .state = LobbyBattlecopyBean::Running}}});
+  Reply<LobbyGangBattleInfoRep>({});
+  Reply<LobbyGangOverBattleIn24HoursRep>(
+      {{{.battlefieldPrototypeId = ALLIANCE,
+         .state = 4,
+         .battleInstanceId = 3,
+         .battleInstanceBean = {.id = 3, .battleId = ALLIANCE, .state = LobbyBattlecopyBean::Ended}}}});
+  Requests::ForgetBattle();
+  Tap("Reward");
+  EXPECT_EQ(Asked<LobbyBattlefieldHistoryDetailReq>(), 1);
+}
+
 TEST_F(LeagueWindowsTest, ChallengedAlliancesComeFirstAndBusyOnesLast) {
   OpenPopup<PanelGangInviteBattle>()->Init(ALLIANCE);
   LobbyMeetbattleChallengeListRep::Data reply;

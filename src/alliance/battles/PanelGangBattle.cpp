@@ -27,6 +27,7 @@ namespace kx {
 namespace {
 
 using namespace lobby::protocol::gang;
+using lobby::protocol::battle::LobbyBattlecopyBean;
 
 constexpr int32_t MINUTE_SECONDS = 60;
 
@@ -210,6 +211,9 @@ void PanelGangBattle::OnItemBtn3Click(Ref<Object> button) {
       return RequestInfo();
     case GangBattleState::Closed:
       if (battle.battleInstanceId > 0 && GameLobbyManager::ReturnBattleByInstanceID(battle.battleInstanceId)) return;
+      if (battle.battleInstanceBean.state == LobbyBattlecopyBean::Ended) {  // the card has a later one
+        return GameLobbyManager::ReceiveBattleReward(battle.battleInstanceBean);
+      }
       return ErrCodeManager::ShowServerError(ROOM_CLOSED);
     default:
       return;

@@ -226,7 +226,7 @@ TEST_F(EventsTest, PastDaysAreLeftOutAndAfterTheWeekTheButton) {
   ASSERT_TRUE(WaitForLobby());
   OpenTab("First week");
   EXPECT_TRUE(Shows("Missed"));
-  EXPECT_FALSE(Shows("Seven days"));
+  EXPECT_FALSE(Shows("Seven days") || Shows("Daily tasks"));
 }
 
 TEST_F(EventsTest, AGroupOfGiftBagsIsBoughtUpAndItsTabGoes) {

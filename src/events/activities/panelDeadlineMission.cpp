@@ -27,7 +27,8 @@ void panelDeadlineMission::SetData(const DeadlineActiveInfo* info, bool resePos)
   _titleLabel->SetText(info->GetTitle());
   _timeDescLabel->SetText(info->GetTimeDesc());
   _contentLabel->SetText(info->GetContent());
-  _detailBtn->SetActive(info->GetActiveType() == DeadlineActiveInfo::ActiveType::SevenDayInCommomPanel);
+  _detailBtn->SetActive(info->GetActiveType() == DeadlineActiveInfo::ActiveType::SevenDayInCommomPanel &&
+                        info->GetIsInMissionTime());  // afterwards no day has tasks
   FreshTasks(resePos);
 }
 
@@ -59,6 +60,7 @@ void panelDeadlineMission::countDownMissionTime() {
   }
   CountDown(Localization::Get("Act_info_time2"), _info->GetMissionEndLeftTime(), {this, [this] {
                                                                                     countDownGetRewardTime();
+                                                                                    _detailBtn->SetActive(false);
                                                                                     FreshTasks(false);
                                                                                   }});
 }

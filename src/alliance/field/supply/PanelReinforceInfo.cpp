@@ -41,7 +41,8 @@ void PanelReinforceInfo::Init(const lobby::protocol::battle::LobbyBattlecopyBean
   const auto* battlefield = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(bean.battleId);
   if (!battlefield) return;
   _battlefieldName = battlefield->name.Get();
-  RequestUpdateView();
+  // The names of its cities come with its map, which the lobby may not have yet.
+  Localization::LoadMaps({bean.battleId}, Callback<>(this, &Self::RequestUpdateView));
 }
 
 void PanelReinforceInfo::RequestUpdateView() {

@@ -378,15 +378,22 @@ TEST_F(TroopsTest, ARefusedOrderShowsTheBaseAsItIsNow) {
 TEST_F(TroopsTest, WhoEntersABaseUnderItsWindowIsListedBesideTheSelected) {
   Enter();
   OnServer([](Commander& player) {
+    UnitOf(player, Kind::BARRACKS).SetLevel(3);
     Station(player, Kind::RIFLEMEN, 120);
     server::Stage(player, {.kind = Kind::SHERMAN, .size = 20});
+    server::Stage(player, {.kind = Kind::STUART, .size = 6});
   });
-  ASSERT_TRUE(Wait([] { return bool(Own(Kind::SHERMAN)); }));
+  ASSERT_TRUE(Wait([] { return Own(Kind::SHERMAN) && Own(Kind::STUART); }));
   Open(Kind::BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
   PayIn("panelTroopsInHouse", TroopRow(0));
   WaitFor("1/1");
   OnServer([](Commander& player) { server::TakeIn(UnitOf(player, Kind::BARRACKS), UnitOf(player, Kind::SHERMAN)); });
   WaitFor("1/2");
+
+  TapText("TROOP_INFO_TAB_LEVEL_UP");
+  WaitFor("M4 Sherman");
+  OnServer([](Commander& player) { server::TakeIn(UnitOf(player, Kind::BARRACKS), UnitOf(player, Kind::STUART)); });
+  WaitFor("M3 Stuart");
 }
 
 TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {

@@ -28,6 +28,7 @@ const PanelTroopsInfo& PanelTroopsQueue::Base() const { return *GetObject().Abov
 
 void PanelTroopsQueue::Wake() {
   SocketWorker::AddProtListener<SupplyArmyListRep>(this, &Self::OnSupplyArmyListRep);
+  SocketWorker::AddProtListener<ls::protocol::army::StockInfoRep>(this, &Self::OnStockInfoRep);
   SocketWorker::AddProtListener<ArmyQuickCostRep>(this, &Self::OnArmyQuickCostRep);
   _stockList.Bind(_stockScrollView, [this](const Ref<Object>& row, const SupplyBean& troop) {
     StandFor(*row, IdentityOf(troop.army));
@@ -59,9 +60,16 @@ void PanelTroopsQueue::OnProgressFinished() {
   if (!GetObject().IsActive()) GetObject().Above<PanelTroopsInfo>(true)->SendStockReq();
 }
 
+/// Troops have come or gone while this page is shown.
+void PanelTroopsQueue::OnStockInfoRep(const ls::protocol::army::StockInfoRep::Data& stock) {
+  if (stock.mapObjId != Base().Id() || !_switchObj->IsActive()) return;
+  FollowState<SupplyArmyListReq, SupplyArmyListRep>(this, {Content(), Base().Id()}, _isLost);
+}
+
 void PanelTroopsQueue::OnSupplyArmyListRep(const SupplyArmyListRep::Data& lists) {
   const bool isOfOtherPage = lists.type == (Content() == Fillup ? Levelup : Fillup);
   if (isOfOtherPage || _notOpenTips->IsActiveSelf()) return;
+  _isLost = false;
   _queueList = lists.supplyQueue;
   if (!GetObject().IsActive()) return ShowQueue(lists.passTime);
   _switchObj->SetActive(true);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/ls/army.hpp"
 #include "troops/training/PanelTroopsQueue_StockItem.hpp"
 #include "ui/lists/ShownList.hpp"
 
@@ -54,6 +55,7 @@ class PanelTroopsQueue : public Component {
   void Wake() override;
   void Shown() override;
   void OnProgressFinished();
+  void OnStockInfoRep(const ls::protocol::army::StockInfoRep::Data& stock);
   void OnSupplyArmyListRep(const SupplyArmyListRep::Data& lists);
   void ShowQueue(int64_t passTime);
   void OnArmyQuickCostRep(const ArmyQuickCostRep::Data& price);
@@ -74,6 +76,7 @@ class PanelTroopsQueue : public Component {
   List<SupplyBean> _queueList;
   int32_t _diamond = 0;
   int32_t _maxQueueCount = 0;
+  bool _isLost = false;
 };
 
 }  // namespace kx

@@ -46,6 +46,7 @@ enum Code : int32_t {
   NoMail = 934,
   NoPush = 935,
   HonourTooLow = 936,
+  NotQueued = 937,  ///< the battle has begun, or he has left already
 
   // Of achievements, portraits and accounts; the texts stand in assets/texts/profile.txt and account.txt.
   StepNotReached = 1650,

@@ -142,7 +142,7 @@ Code Queue(Session& session, const LobbySingleRoleIntoQueue::Data& ask) {
 }
 
 Code LeaveQueue(Session& session, const LobbyRoleCancelQueueReq::Data&) {
-  return session.world.queue.erase(session.role.id) > 0 ? Success : NoBattle;
+  return session.world.queue.erase(session.role.id) > 0 ? Success : NotQueued;
 }
 
 EnterBattlecopyRep::Data Enter(Session& session, const EnterBattlecopyReq::Data& ask) {

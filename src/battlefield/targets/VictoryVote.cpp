@@ -35,7 +35,7 @@ void VictoryVote::InitData(const Record& data) {
   ShowStage();
   ShowLeader();
   ShowCounts();
-  SetSelfVoteState(IsRunning() ? _data.selfVoteState : None);
+  if (!_isVoting) SetSelfVoteState(IsRunning() ? _data.selfVoteState : None);
   StartCountdowns();
 }
 
@@ -117,11 +117,14 @@ void VictoryVote::SendDeclareWinVoteReq(Ballot ballot) {
   const int32_t former = _selfVoteState;
   if (ballot == former) return;
   SetSelfVoteState(ballot);
+  _isVoting = true;
   Request<DeclareWinVoteReq, DeclareWinVoteRep>(this, {.voteType = ballot, .voteGangId = _data.firstGangId})
       .Always([this](const DeclareWinVoteRep::Data& reply) {  // the window tells of a refusal
+        _isVoting = false;
         if (reply.retCode == 0) SendVoteDetail();
       })
       .Else([this, former](int32_t) {
+        _isVoting = false;
         SetSelfVoteState(former);
         SendVoteDetail();  // another may lead now
       });

@@ -45,6 +45,7 @@ class VictoryVote : public Component {
   bool _isFast = false;  ///< the vote of a fast battle opens early when few are left
   Record _data;
   int32_t _selfVoteState = None;
+  bool _isVoting = false;  ///< what comes now doesn't know of his ballot yet
 
   Ref<Object> _gangItem, _voteNotOpenObj, _gangVoteNotOpenObj, _voteOpenObj, _commonVoteDes, _notCompleteObj, _buttons;
   Ref<UIGangFlag> _gangFlag;

@@ -62,6 +62,7 @@ void PanelPushMessages::SendPushInfoReq() {
 /// The banner has asked for them.
 void PanelPushMessages::OnNewPushes(const LobbyNewPushInfoRep::Data& reply) {
   if (reply.lobbyPushInfoList.IsEmpty()) return;
+  for (const LobbyPushInfo& push : reply.lobbyPushInfoList) _calledNew.insert(push.id);
   if (const auto window = GetObject().Above<PanelMessages>(true)) window->SetPushPoint(true);
   SendPushInfoReq();
 }

@@ -131,6 +131,7 @@ int32_t CardTree::CountOf(int32_t goodsId) const {
 
 template <CardKind kind, class Reply>
 void TechAndPolicyManager::OnTreeRep(const Reply& reply) {
+  if ((kind == CardKind::Tech ? _techOrder : _policyOrder).IsLate()) return;
   const auto& [levels, goods] = reply;
   const CardTree& tree = DeckOf(kind).tree.emplace(CardTree{levels, goods});
   (kind == CardKind::Tech ? OnTechChange : OnPolicyDataChange)(tree);
@@ -143,6 +144,7 @@ void TechAndPolicyManager::OnLevelUpRep(const Reply& reply) {
   GameUtils::SynPlayerGem(true);  // of gold, only the lobby knows
   std::optional<CardTree>& tree = DeckOf(kind).tree;
   if (!tree) return;
+  (kind == CardKind::Tech ? _techOrder : _policyOrder).Outdate();  // a tree from before this step would take it back
   *tree = {levels, goods};
   (kind == CardKind::Tech ? OnTechLevelUpChange : OnPolicyDataLevelUpChange)(*tree);
   ReqSynUpgrade(kind);

@@ -7,6 +7,7 @@
 #include "base/delegate.hpp"
 #include "engine/ui.hpp"
 #include "tech/card_offers.hpp"
+#include "ui/AnswerOrder.hpp"
 
 namespace kx {
 
@@ -122,6 +123,8 @@ class TechAndPolicyManager : public KeptSingleton<TechAndPolicyManager> {
   void OnGetSaleOrFreeLimitInfos(const Reply& reply);
   template <class Reply>
   void OnLobbySynPoolRep(const Reply& reply);
+
+  AnswerOrder _techOrder, _policyOrder;
 };
 
 }  // namespace kx

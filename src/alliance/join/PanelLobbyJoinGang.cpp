@@ -82,8 +82,9 @@ void PanelLobbyJoinGang::OnLobbyGangRankRep(const Gangs& reply) {
   _allData = reply;
   _founding->ShowTerms(reply.createNeedMoney, reply.createNeedLevel);
   if (_tabs->Selected() != JoinTab) return;
+  const bool isSearch = !_inputSearch->Text().empty();  // he may look for a full one
   const bool areAllFull = !reply.gangRanks.IsEmpty() && Select(reply.gangRanks, Recommended).IsEmpty();
-  const View view = areAllFull ? All : Recommended;  // he may look for a full one
+  const View view = isSearch && areAllFull ? All : Recommended;
   _views->Selected() == view ? OnSearchToggle(view) : _views->Select(view);
 }
 

@@ -27,7 +27,7 @@ void PanelLobbyGangLog::RequestData(int type) {
                                                     {.isRepeated = true})
       .Then([this, type](const LobbyGangLogListRep::Data& reply) {
         _allData[type] = reply.logs.Copy();
-        UpdateView();
+        if (_tabs->Selected() == type) UpdateView();
       })
       .Else(FollowGangRefusal);
 }

@@ -5,6 +5,7 @@
 #include "base/format.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "battlefield/targets/NewbieBattlefieldManager.hpp"
+#include "engine/ui/meaning.hpp"
 #include "resources/Localization.hpp"
 #include "ui/Request.hpp"
 #include "ui/time/Countdown.hpp"
@@ -67,6 +68,7 @@ void VictoryVote::ShowLeader() {
   const bool hasLeader = _data.firstGangId > 0;
   const bool isTooEarly = !IsRunning() && !IsDeclarable();
   _gangItem->SetActive(isTooEarly ? _isFast : IsOfAlliances());
+  StandFor(*_buttons, _data.firstGangId);
   _gangFlag->UpdateView(_data.firstGangFlag, false);
   _gangName->SetText(hasLeader ? _data.firstGangName.Verbatim() : "--");
   _gangdescLabel->SetKey(hasLeader ? "panelSituation_battlegangfirst" : "panelSituation_battlegangfirstnone");
@@ -132,7 +134,9 @@ void VictoryVote::SendDeclareWinVoteReq(Ballot ballot) {
 
 void VictoryVote::OnStartVoteClicked() {
   Request<DeclareWinReq, DeclareWinRep>(this, {})
-      .Always([](const auto&) {})  // the window tells of a refusal
+      .Always([this](const DeclareWinRep::Data& reply) {  // the window tells of a refusal
+        if (reply.retCode == 0) _startVoteObj->SetEnabled(false);
+      })
       .Else([this](int32_t) { SendVoteDetail(); });
 }
 

@@ -161,9 +161,10 @@ void TextInput::Press(const std::string& key, bool withShift) {
     onSubmit.Call(GetObject(), _text);
     if (goesOn && !IsRetired()) SetFocus(true);  // also where the handler has ended it, as for a tapped button
   } else if (key == "Escape") {
+    const bool hadText = !_text.empty();  // a field may hand it over as it is left
     SetFocus(false);
     // What was typed isn't lost with the window, which takes another press to close.
-    if (!_text.empty()) World::Current().Service<Input>().TakeKey(key);
+    if (hadText || !_text.empty()) World::Current().Service<Input>().TakeKey(key);
   }
 }
 

@@ -48,6 +48,11 @@ TEST_F(CountryPagesTest, StudyRaisesLeadershipAndLinesLeadToTheMap) {
   Says("1/100");
   TypeInto(In("steel")->Find("input"), "99");
   Says("25/100");
+  Tap(In("steel")->Find("input"));
+  Type("99");
+  Key("Escape");
+  Frame();
+  EXPECT_TRUE(In("improve")) << "Escape leaves the field alone";
   TapIn("right");
   Says("1/100");  // the steel was the other city's
   TapIn("left");

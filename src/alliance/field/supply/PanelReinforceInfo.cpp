@@ -41,8 +41,11 @@ void PanelReinforceInfo::Init(const lobby::protocol::battle::LobbyBattlecopyBean
   const auto* battlefield = ResourceLoader::ConfigSets()._configBattles.battlefieldMap.Find(bean.battleId);
   if (!battlefield) return;
   _battlefieldName = battlefield->name.Get();
+  RequestUpdateView();
   // The names of its cities come with its map, which the lobby may not have yet.
-  Localization::LoadMaps({bean.battleId}, Callback<>(this, &Self::RequestUpdateView));
+  Localization::LoadMaps({bean.battleId}, Callback<>(this, [this] {
+                           if (!_cities.IsEmpty()) UpdateView();
+                         }));
 }
 
 void PanelReinforceInfo::RequestUpdateView() {
@@ -139,7 +142,7 @@ void PanelReinforceInfo::OnAllApplyClick() {
                            seen = _needs.Items()](const lobby_gang::BCReinforceInfoRes::Data& reply) {
     constexpr int32_t ALL_OF_THE_CITY = -1;
     const City* asking = std::ranges::find(reply.applyList, city, &City::instanceId);
-    if (asking == reply.applyList.end()) return;
+    if (asking == reply.applyList.end() || city != _selectCity) return;
     const auto isSeen = [&](const Need& need) { return std::ranges::count(seen, need.id, &Need::id) > 0; };
     if (std::ranges::all_of(asking->reinforces, isSeen)) Answer<lobby_gang::CBReinforceApplyReq>(ALL_OF_THE_CITY);
   };

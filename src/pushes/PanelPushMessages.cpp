@@ -87,11 +87,8 @@ void PanelPushMessages::OnPushInfoRes(const LobbyPushInfoRep::Data& reply) {
 }
 
 void PanelPushMessages::SetData(const List<LobbyPushInfo>& list) {
-  const List<LobbyPushInfo> former = std::exchange(_msgList, list.Copy());
-  for (LobbyPushInfo& push : _msgList) {
-    const LobbyPushInfo* known = std::ranges::find(former, push.id, &LobbyPushInfo::id);
-    push.isNew = known == former.end() ? _calledNew.contains(push.id) : known->isNew;
-  }
+  _msgList = list.Copy();
+  for (LobbyPushInfo& push : _msgList) push.isNew = _calledNew.contains(push.id) && !_read.contains(push.id);
   if (_tabs->Selected() < 0) _tabs->Select(FirstTab(_msgList));
   _curMsgGroup = GroupOfTab(_tabs->Selected());
   RefreshUnreadTips();
@@ -106,7 +103,9 @@ void PanelPushMessages::OnTabChanged(int tab) {
 
 void PanelPushMessages::SetGroupReaded(PushMsgGroup group) {
   for (LobbyPushInfo& push : _msgList) {
-    if (GetMsgGroup(KindOf(push)) == group) push.isNew = false;
+    if (GetMsgGroup(KindOf(push)) != group) continue;
+    push.isNew = false;
+    _read.insert(push.id);
   }
   RefreshUnreadTips();
 }
@@ -145,7 +144,7 @@ void PanelPushMessages::OnChoiceMaked(const Ref<Object>& button, bool accept) {
   const auto isSame = [id = answered.id](const LobbyPushInfo& push) { return push.id == id; };
   _msgList.RemoveIf(isSame);
   _arrived.RemoveIf(isSame);
-  _calledNew.erase(answered.id);
+  _read.insert(answered.id);
   _order.Outdate();
   PanelPushNotify::Withdraw(isSame);
   RefreshUnreadTips();

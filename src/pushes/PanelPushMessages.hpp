@@ -14,7 +14,7 @@ class UIScrollView;
 
 /// The role's push messages by their groups: a page of the message centre, or a window by itself. A group counts as
 /// read when the player leaves its tab; the lobby isn't told of that.
-class PanelPushMessages : public LatestInstance<PanelPushMessages> {
+class PanelPushMessages : public Component {
   COMPONENT_CLASS(PanelPushMessages);
 
  public:
@@ -49,7 +49,9 @@ class PanelPushMessages : public LatestInstance<PanelPushMessages> {
 
   List<LobbyPushInfo> _msgList;
   List<LobbyPushInfo> _arrived;  ///< the latest ones, until their texts are there
-  std::set<int64_t> _calledNew;  ///< the ids of all that came as new, also in a list that wasn't shown
+  // By their ids.
+  std::set<int64_t> _calledNew;  ///< all that came as new, also in a list that wasn't shown
+  std::set<int64_t> _read;       ///< in this window
   AnswerOrder _order;
   bool _isOutdated = false;                        ///< the list is to be asked for when it is seen again
   uint32_t _lastChoice = 0;                        ///< the request that brings it to the lobby

@@ -166,7 +166,7 @@ bool AnswerPush(const LobbyPushInfo& push, bool accept) {
 }
 
 void AskForPushes() {
-  if (const auto list = PanelPushMessages::Instance()) list->SendPushInfoReq();
+  for (const auto& list : UIManager::Instance()->GetObject().AllBelow<PanelPushMessages>(true)) list->SendPushInfoReq();
 }
 
 bool CanLookAt(PushMsgType type) {

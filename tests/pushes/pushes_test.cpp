@@ -186,6 +186,8 @@ TEST_F(PushesTest, StayWhenTheLobbyRefusesTheAnswerAndGoWhenItWasGivenElsewhere)
   apply("Monty wants to join.");
   OpenList();
   ASSERT_TRUE(WaitFor("Monty wants to join."));
+  OpenList();  // a second window, as after a look at a gift
+  UIManager::RemovePopupPanel();
   server->Break("LobbyGangApplyHandleReq", {.code = server::AllianceCode::Full});
   Tap("Accept");
   ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::AllianceCode::Full)));

@@ -92,6 +92,7 @@ void DeadlineMissionManager::sendLobbyRoleActivityListReq() {
 }
 
 void DeadlineMissionManager::OnLobbyRoleActivityListRep(const ActivityList& reply) {
+  if (_activeOrder.IsLate()) return sendLobbyRoleActivityListReq();
   _activeMissions = ReadActivities(reply.activityList, {reply.firstDayStartTime, reply.firstDayEndTime});
   FreshAndGetActiveCanGet();
   UpdateFunc(DeadlineMissionMsgType::GetInfos, 0);
@@ -104,6 +105,7 @@ void DeadlineMissionManager::sendLobbyGetSevenDayActivitys(bool needWait) {
 }
 
 void DeadlineMissionManager::OnLobbyRoleSevenActivityListRep(const SevenDayList& reply) {
+  if (_sevenDayOrder.IsLate()) return sendLobbyGetSevenDayActivitys(_needOpenPanelAfterGetInfos);
   _sevenDayMissions = ReadActivities(reply.sevenActivityList, {reply.firstDayStartTime, reply.firstDayEndTime});
   FreshAndGetSevenDayCanGet();
   SetFlag(_hasSevenDayIcon, GetHasSevendayActive(), DeadlineMissionMsgType::UpdateSevenIcon);
@@ -127,6 +129,7 @@ void DeadlineMissionManager::OnLobbyRoleActivityRewardRep(const Claim& reply) {
   DeadlineActiveInfo* day = FindActivity(_sevenDayMissions, reply.activityId);
   if (activity) activity->UpdateTask(reply);
   if (day) day->UpdateTask(reply);
+  (day ? _sevenDayOrder : _activeOrder).Outdate();  // an older list would offer the reward again
   if (isPaid && (activity || day)) (activity ? activity : day)->ShowGetTask(reply.taskId);
   if (isPaid && activity) {
     Monitor::GetDeadlineReward(reply.activityId, reply.taskId,

@@ -5,6 +5,7 @@
 #include "app/kx.hpp"
 #include "events/activities/DeadlineActiveInfo.hpp"
 #include "protocol/lobby/common.hpp"
+#include "ui/AnswerOrder.hpp"
 
 namespace kx {
 
@@ -70,6 +71,7 @@ class DeadlineMissionManager : public KeptSingleton<DeadlineMissionManager> {
   void FreshSevendayIcon();
 
   std::vector<DeadlineActiveInfo> _activeMissions, _sevenDayMissions;
+  AnswerOrder _activeOrder, _sevenDayOrder;
   int64_t _sevenDayAllEndTime = -1;
   bool _needOpenPanelAfterGetInfos = false;
   bool _hasSevenDayIcon = false;

@@ -96,6 +96,11 @@ void PanelCharacterInfo::RequestRoleInfo() {
       });
 }
 
+void PanelCharacterInfo::OnBagBought() {
+  _order.Outdate();
+  RequestRoleInfo();
+}
+
 void PanelCharacterInfo::OnLobbyRoleInfoRep(const Profile& data) {
   if (_order.IsLate()) return RequestRoleInfo();
   const bool isFirst = !std::exchange(_roleData, data);

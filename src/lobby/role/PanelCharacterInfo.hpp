@@ -31,6 +31,8 @@ class PanelCharacterInfo : public Component {
   void Init(int64_t targetId, const std::string& roleName, const std::string& tabBtnName);
   /// Asks the lobby for the role. The player only waits for the first reply.
   void RequestRoleInfo();
+  /// A VIP bag, which no profile that is under way counts.
+  void OnBagBought();
   void OnClose();
 
  private:

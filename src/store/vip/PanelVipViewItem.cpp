@@ -3,6 +3,7 @@
 #include "base/text.hpp"
 #include "config/store.hpp"
 #include "lobby/role/CharacterInfoManger.hpp"
+#include "lobby/role/PanelCharacterInfo.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
 #include "store/boxes/PanelGoodsResultShow.hpp"
@@ -114,6 +115,7 @@ void PanelVipViewItem::OnBuyBagClick(const Bag& bag) {
   Request<LobbyBuyVipBagReq, LobbyBuyVipBagRep>(this, {.type = bag.type, .vipLevel = bag.level})
       .Then([this, bag](const LobbyBuyVipBagRep::Data&) {
         ++Bought(bag);
+        GetObject().Above<PanelCharacterInfo>()->OnBagBought();
         Monitor::Purchase(Format(bag.type == SPECIAL ? "vipGift_{0}" : "vipDailyGift_{0}", bag.level), 1, bag.price);
         UpdateInfo(_row.level);
         GameUtils::SynPlayerGem(true);  // now: the bar above shows what is left while he looks at the goods

@@ -24,9 +24,13 @@ const CityListAreaCenter* CityIn(const CityListArea& area) {
   return ActorKinds::IsCity(ArmyTypeOf(first.weapType)) ? &first : nullptr;
 }
 
+/// An area without a city is known by any of its centres.
 bool AreSame(const CityListArea& one, const CityListArea& other) {
+  constexpr auto ID = &CityListAreaCenter::id;
   const CityListAreaCenter *city = CityIn(one), *otherCity = CityIn(other);
-  return one.type == other.type && (city && otherCity ? city->id == otherCity->id : city == otherCity);
+  if (one.type != other.type || !city != !otherCity) return false;
+  if (city) return city->id == otherCity->id;
+  return std::ranges::find_first_of(one.centers, other.centers, {}, ID, ID) != one.centers.end();
 }
 
 void ShowArea(Object& line, const CityListArea& area) {

@@ -61,7 +61,8 @@ void PanelReinforceInfo::OnNewPushes(const LobbyNewPushInfoRep::Data& news) {
 /// Fellow officers ask for more, withdraw and answer, too.
 void PanelReinforceInfo::FollowNews() {
   Request<lobby_gang::CBReinforceInfoReq, lobby_gang::BCReinforceInfoRes>(this, {.sceneId = _battleInstanceID},
-                                                                          {.isMasked = false, .isRepeated = true});
+                                                                          {.isMasked = false, .isRepeated = true})
+      .Else([this](int32_t) { OnClose(); });  // the battle is over
 }
 
 void PanelReinforceInfo::OnBCReinforceInfoRes(const lobby_gang::BCReinforceInfoRes::Data& reply) {
@@ -109,9 +110,13 @@ void PanelReinforceInfo::FillNeed(const Ref<Object>& row, const Need& need) {
 }
 
 /// From the moment of the reply. A time that had run out when it was sent starts no request, or each reply could lead
-/// to the next.
+/// to the next. Those that run out together ask once.
 void PanelReinforceInfo::CountDown(const Ref<Label>& label, int64_t seconds) {
-  if (seconds > 0) return Countdown::Until(label, _replyTime + seconds * 1000, {this, &Self::FollowNews});
+  const auto ask = [this] {
+    CancelCalls(&Self::FollowNews);
+    CallLater(&Self::FollowNews, 0);
+  };
+  if (seconds > 0) return Countdown::Until(label, _replyTime + seconds * 1000, {this, ask});
   Countdown::Stop(label);
   label->SetText(Utility::SecondsToTimeLeftString(0, true));
 }

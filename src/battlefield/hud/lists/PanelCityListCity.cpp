@@ -30,6 +30,7 @@ bool AreSame(const CityListArea& one, const CityListArea& other) {
   const CityListAreaCenter *city = CityIn(one), *otherCity = CityIn(other);
   if (one.type != other.type || !city != !otherCity) return false;
   if (city) return city->id == otherCity->id;
+  if (one.centers.IsEmpty()) return other.centers.IsEmpty();
   return std::ranges::find_first_of(one.centers, other.centers, {}, ID, ID) != one.centers.end();
 }
 

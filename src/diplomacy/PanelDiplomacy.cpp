@@ -44,20 +44,18 @@ void PanelDiplomacy::Init(const std::string& targetPlayerName, const std::string
 }
 
 void PanelDiplomacy::ShowRelation(DiplomacyType relation) {
-  _srcDip = static_cast<int32_t>(DiplomacyManager::ParseRelation(static_cast<int32_t>(relation)));
-  _lbl_curDt->SetText(Format(Localization::Get("Diplomacy_Current"), RELATION_COLORS[_srcDip - 1],
-                             Localization::Get(RELATION_NAMES[_srcDip - 1])));
+  _curDip = static_cast<int32_t>(DiplomacyManager::ParseRelation(static_cast<int32_t>(relation)));
+  _lbl_curDt->SetText(Format(Localization::Get("Diplomacy_Current"), RELATION_COLORS[_curDip - 1],
+                             Localization::Get(RELATION_NAMES[_curDip - 1])));
 }
 
-/// The reply between alliances doesn't tell from which relation the change was.
 void PanelDiplomacy::OnDiplomacyChange(DiplomacyManager& manager) {
-  const bool hasAsked = _destDip != 0;
-  if (hasAsked) return;
   ShowRelation(_gangDip ? manager.GetDiplomacy(_targetGangId, _targetGangId, 0)
                         : manager.GetDiplomacy(_targetPlayerId, manager.NO_GANG, 0));
 }
 
 void PanelDiplomacy::AskFor(DiplomacyType relation) {
+  _srcDip = _curDip;  // the reply between alliances doesn't tell it
   _destDip = static_cast<int32_t>(relation);
   if (_gangDip) {
     DiplomacyManager::Instance()->ChangeGangRelation(_targetGangId, _destDip);

@@ -39,7 +39,8 @@ class PanelDiplomacy : public Component {
   std::string _targetPlayerName;
   int64_t _targetPlayerId = 0, _targetGangId = 0;
   bool _gangDip = false;
-  int32_t _srcDip = 0, _destDip = 0;
+  int32_t _curDip = 0;                ///< as it is shown
+  int32_t _srcDip = 0, _destDip = 0;  ///< of the change that the player has asked for
 };
 
 }  // namespace kx

@@ -31,7 +31,9 @@ void PanelGoodsStore::Gone() {
   if (UIManager::Instance()) ClosePopup(_panelGameStoreItemDetail);
 }
 
+/// What is open may be sold at other terms by now.
 void PanelGoodsStore::RefreshPanel(bool isMasked) {
+  ClosePopup(_buyBox);
   ClosePopup(_panelGameStoreItemDetail);
   _scrollView->GetObject().SetActive(false);  // nothing is sold until the lobby has told what is left
   Request<LobbyShopListReq, LobbyShopListRep>(this, {}, {.isMasked = isMasked, .isRepeated = true})
@@ -53,10 +55,10 @@ void PanelGoodsStore::OnLobbyShopListRep(const LobbyShopListRep::Data& reply) {
 void PanelGoodsStore::OnBuyGoods(Ref<Object> button) {
   const ShopItemBean line = _lines.at(StoreCard::IndexOf(button));
   const Currency currency(line.costType);
-  const auto box = OpenPopup<PanelGameStoreBuyBox>();
-  box->Init({this, [this, line](int32_t num) { CallBack_BuyGoods(line, num); }}, currency.Balance(), line.Price(),
-            line.MostFor(currency.Balance()));
-  box->SetWare(line.goodsId, currency.Icon());
+  _buyBox = OpenPopup<PanelGameStoreBuyBox>();
+  _buyBox->Init({this, [this, line](int32_t num) { CallBack_BuyGoods(line, num); }}, currency.Balance(), line.Price(),
+                line.MostFor(currency.Balance()));
+  _buyBox->SetWare(line.goodsId, currency.Icon());
 }
 
 void PanelGoodsStore::OnInfo(Ref<Object> card) {

@@ -4,6 +4,7 @@
 
 namespace kx {
 
+class PanelGameStoreBuyBox;
 class PanelGameStoreItemDetail;
 class UIPageScroll;
 
@@ -27,6 +28,7 @@ class PanelGoodsStore : public Component {
   Ref<Object> _nothing;
   std::vector<ShopItemBean> _lines;
   Ref<PanelGameStoreItemDetail> _panelGameStoreItemDetail;
+  Ref<PanelGameStoreBuyBox> _buyBox;
 };
 
 }  // namespace kx

@@ -106,6 +106,7 @@ void PanelBattleList::RenewOffers() {
   if (!GetObject().IsActive() || _battles.empty()) return;
   Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = _type}, {.isMasked = false, .isRepeated = true})
       .Then([this](const ChooseBattleTypeRep::Data& reply) {
+        if (_order.IsLate()) return RenewOffers();
         for (Battle& battle : _battles) {
           const auto offer = std::ranges::find(reply.battleList, battle.bf.id, &LobbyBattles::battleId);
           if (offer != reply.battleList.end()) battle.battleList = *offer;

@@ -4,6 +4,7 @@
 
 #include "lobby/battle/PanelBattleListItem.hpp"
 #include "protocol/lobby/push.hpp"
+#include "ui/AnswerOrder.hpp"
 
 namespace kx {
 
@@ -72,6 +73,7 @@ class PanelBattleList : public Component {
 
   int32_t _type = 0;  ///< of the battles that the player has come for
   std::vector<Battle> _battles;
+  AnswerOrder _order;  ///< of their offers
   int _selectIdx = 0;
   bool _isMoving = false;  ///< the cards turn, and the buttons wait
   BtnState _btnState = BtnState::None;

@@ -113,6 +113,7 @@ void PanelLobbyManageGang::OnLeaveGangClick() {
   if (_isGangLead && _myGangData->memberCnt != 1) {
     UIManager::ShowMessageBox(
         {.title = title, .text = words("GANG_LEAVE_MESSAGE3"), .buttons = {Localization::Get("MESSAGEBOX_YES")}});
+    RequestRecord(false);  // they may have left meanwhile
   } else if (IsDisbanding()) {
     Request<CancelDisbandGangReq>(this, {.gangId = _myGangData->id})
         .Then([this] { RequestRecord(true); })

@@ -11,6 +11,7 @@
 namespace kx {
 
 using namespace lobby::protocol::gang;
+using lobby::protocol::login::LobbySynRoleInfoRep;
 
 COMPONENT(panelLobbyGangDetail) {
   Bind<&Self::_panelLobbyGangDetail_myGroup, &Self::_gangMember, &Self::_apply, &Self::ApplyToGangid, &Self::OnClose>(
@@ -20,6 +21,7 @@ COMPONENT(panelLobbyGangDetail) {
 void panelLobbyGangDetail::Wake() {
   SocketWorker::AddProtListener<LobbySelfGangInfoRep>(this, &Self::OnLobbySelfGangInfoRep);
   SocketWorker::AddProtListener<LobbyGangRankRep>(this, &Self::OnLobbyGangRankRep);
+  SocketWorker::AddProtListener<LobbySynRoleInfoRep>(this, &Self::OnLobbySynRoleInfoRep);
 }
 
 void panelLobbyGangDetail::Init(int64_t gangId) {
@@ -49,6 +51,11 @@ void panelLobbyGangDetail::OnLobbySelfGangInfoRep(const GangRecord& record) {
   if (record.memberCnt < record.memberLimit || !button->IsEnabled()) return;
   button->SetEnabled(false);
   _apply->Below<Label>(true)->SetText(Localization::Get("BTN_PLAYER_FULL"));
+}
+
+/// Another alliance may have admitted him meanwhile.
+void panelLobbyGangDetail::OnLobbySynRoleInfoRep(const LobbySynRoleInfoRep::Data& role) {
+  if (role.retCode == 0 && role.gangId > 0) _apply->SetActive(false);
 }
 
 void panelLobbyGangDetail::ApplyToGangid() { GangEntryManager::ApplyInLobby(_gangId, {this, &Self::OnClose}); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "alliance/membership.hpp"
+#include "protocol/lobby/login.hpp"
 
 namespace kx {
 
@@ -22,6 +23,7 @@ class panelLobbyGangDetail : public Component {
   void Wake() override;
   void OnLobbySelfGangInfoRep(const GangRecord& record);
   void OnLobbyGangRankRep(const lobby::protocol::gang::LobbyGangRankRep::Data& reply);
+  void OnLobbySynRoleInfoRep(const lobby::protocol::login::LobbySynRoleInfoRep::Data& role);
   void ApplyToGangid();
 
   Ref<panelLobbyGangDetail_myGroup> _panelLobbyGangDetail_myGroup;

@@ -54,6 +54,13 @@ BattleRoom& OwnRoom(Session& session, int64_t roomId) {
   return *room;
 }
 
+/// One of the latest rooms that went into battle, if the role was in it; else null.
+const BattleRoom* FindDeparted(const Session& session, int64_t roomId) {
+  const auto& departed = session.world.State<BattleRooms>().departed;
+  const BattleRoom* gone = std::ranges::find(departed, roomId, &BattleRoom::id);
+  return gone != departed.end() && gone->members.Contains(session.role.id) ? gone : nullptr;
+}
+
 BattleRoom& LedRoom(Session& session, int64_t roomId) {
   BattleRoom& room = OwnRoom(session, roomId);
   if (room.leaderId != session.role.id) throw Refusal(RoomCode::NotLeader);
@@ -292,6 +299,7 @@ Code QueueRoom(Session& session, const LobbyRoomIntoQueue::Data& ask) {
 }
 
 Code UnqueueRoom(Session& session, const LobbyRoomCancelQueueReq::Data& ask) {
+  if (FindDeparted(session, ask.roomId)) return NotQueued;
   BattleRoom& room = LedRoom(session, ask.roomId);
   room.queueTime = 0;
   TellOfQueue(session.world, room);
@@ -323,10 +331,8 @@ void MatchRooms(World& world) {
 LobbyRoomInfoRep::Data DescribeRoom(Session& session, const LobbyRoomInfoReq::Data& ask) {
   World& world = session.world;
   // A client that hasn't heard of its battle yet keeps the room open, and is led into the battle from there.
-  const auto& departed = world.State<BattleRooms>().departed;
-  const BattleRoom* gone = std::ranges::find(departed, ask.roomId, &BattleRoom::id);
-  const bool hasDeparted = gone != departed.end() && gone->members.Contains(session.role.id);
-  const BattleRoom& room = hasDeparted ? *gone : OwnRoom(session, ask.roomId);
+  const BattleRoom* gone = FindDeparted(session, ask.roomId);
+  const BattleRoom& room = gone ? *gone : OwnRoom(session, ask.roomId);
   LobbyRoomInfoRep::Data reply{.maxMemberCnt = RoomSizeOf(world, room.prototype).most,
                                .leaderId = room.leaderId,
                                .battlePrototypeId = room.prototype};

@@ -30,6 +30,7 @@ using namespace lobby::protocol::gang;
 using lobby::protocol::battle::LobbyBattlecopyBean;
 
 constexpr int32_t MINUTE_SECONDS = 60;
+constexpr int32_t ROOM_CLOSED = 520;
 
 const char* StateKeyOnCard(int32_t state) {
   switch (state) {
@@ -196,7 +197,6 @@ void PanelGangBattle::OnItemBtn2Click(Ref<Object> button) {
 }
 
 void PanelGangBattle::OnItemBtn3Click(Ref<Object> button) {
-  constexpr int32_t ROOM_CLOSED = 520;
   const GangBattleBean battle = _nodes.Of(button);
   switch (battle.state) {
     case GangBattleState::Prepare:
@@ -223,6 +223,7 @@ void PanelGangBattle::OnItemBtn3Click(Ref<Object> button) {
 /// The lobby's cards open the room.
 void PanelGangBattle::OnLobbyJoinRoomRep(const lobby::protocol::battle::LobbyJoinRoomRep::Data& room) {
   if (room.resultCode == 0) CloseAllianceWindow();
+  if (room.resultCode == ROOM_CLOSED) RequestInfo();  // it may have gone into battle
 }
 
 void PanelGangBattle::OnItemBtn4Click(Ref<Object> button) {

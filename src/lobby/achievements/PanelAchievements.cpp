@@ -47,9 +47,9 @@ void PanelAchievements::RequestTabData(Tab tab) {
 }
 
 void PanelAchievements::OnTabDataRep(const LobbyAchievementCategorizedRep::Data& data) {
-  _tabData[static_cast<Tab>(data.category)] = data.categorizedAchievements;
+  const bool isFirst = _tabData.insert_or_assign(static_cast<Tab>(data.category), data.categorizedAchievements).second;
   TakeTotals(data.achievementPoints, data.roleAchievementsSummary, data.gangAchievementsSummary);
-  _scrollView->ResetPosition();
+  if (isFirst) _scrollView->ResetPosition();  // after a claim the list stays in its place
 }
 
 void PanelAchievements::OnCommitBtnClick(Ref<Object> button) {

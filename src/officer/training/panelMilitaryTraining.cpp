@@ -2,6 +2,7 @@
 
 #include "app/GameUtils.hpp"
 #include "config/client.hpp"
+#include "officer/GameLobbyOfficerManager.hpp"
 #include "officer/training/panelMTOfficerChoose.hpp"
 #include "officer/training/panelMilitaryTrainingGetReward.hpp"
 #include "officer/training/panelMilitaryTrainingItem.hpp"
@@ -116,6 +117,7 @@ void panelMilitaryTraining::RewardRequest(int32_t nBattleId) {
           OpenPopup<panelMilitaryTrainingGetReward>()->InitData(*item, reward);
           GameLobbyManager::RequestDoingBattleCopy();
         }
+        if (reward.goods) GameLobbyOfficerManager::RequestEquipList();  // an officer may be waiting for it
         GameUtils::SynPlayerGem(true);
         InitRequest();
       })

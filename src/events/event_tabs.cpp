@@ -107,8 +107,9 @@ void PanelEvents::InsertDeadlineMssionPanel() {
     const auto isItsTab = [id](const Tab& tab) { return tab.type == DeadlinmeMission && tab.deadlinemission_id == id; };
     if (std::ranges::any_of(_tabList, isItsTab)) continue;
     Tab tab = activity.MakeTab();
-    tab.prepare = [id](const Ref<Object>& page) {
-      page->Below<panelDeadlineMission>()->SetData(DeadlineMissionManager::GetActiveInfoById(id), true);
+    tab.prepare = [activity](const Ref<Object>& page) {  // which is listed no longer if it has ended meanwhile
+      const auto* latest = DeadlineMissionManager::GetActiveInfoById(activity.activityId);
+      page->Below<panelDeadlineMission>()->SetData(latest ? latest : &activity, true);
     };
     tab.isRed = [id] { return DeadlineMissionManager::GetActiveCanGetById(id); };
     AddTab(std::move(tab));

@@ -84,6 +84,19 @@ TEST_F(ActivitiesTest, ThePageGoesOnToItsNextPhaseAndShowsNoRewardThatWasNotPaid
   EXPECT_FALSE(DeadlineMissionManager::lobbyActiveCanGetReward);
 }
 
+TEST_F(ActivitiesTest, ARewardThatWasNotCollectedInTimeIsNoLongerOffered) {
+  GameLobbyManager::SetServerTime(FIRST_MIDNIGHT + 7 * DAY - 1500);
+  Hear<LobbyRoleActivityListRep>({{{FIRST_WEEK, 0, {{1005, {1005, 1, 50}}}}}, START, FIRST_MIDNIGHT});
+  OpenPopup("panelDeadlineMission")
+      ->Get<panelDeadlineMission>()
+      ->SetData(DeadlineMissionManager::GetActiveInfoById(FIRST_WEEK), true);
+  EXPECT_TRUE(Shows("Claim"));
+  GameLobbyManager::SetServerTime(FIRST_MIDNIGHT + 7 * DAY + 500);
+  Pass(3.2f);
+  EXPECT_TRUE(Shows("Missed"));
+  EXPECT_FALSE(Shows("Claim"));
+}
+
 TEST_F(ActivitiesTest, ThePollOnlyRaisesRedPoints) {
   SeenMarks::SetLobbyGiftReaded(1);
   Hear<LobbySynPoolRep>({.remindMap = {{24, true}}, .giftIds = {999, 1}});

@@ -11,6 +11,7 @@ namespace {
 
 std::string ClaimCaption(int32_t state, const DeadlineActiveInfo& activity) {
   if (!activity.GetMissionIsStart()) return Localization::Get("Activity_sale_close");
+  if (state == DeadlineMissionInfo::Finished && !activity.GetIsActive()) return Localization::Get("Act_info_btn4");
   if (activity.GetIsInMissionTime())
     return Localization::Get(state == DeadlineMissionInfo::NotFinished ? "Act_info_btn2" : "Act_info_btn1");
   constexpr const char* AFTERWARDS[] = {"Act_info_btn4", "Act_info_btn1", "Act_info_btn3"};  // by state
@@ -29,7 +30,8 @@ void DeadlineMissionItem::SetData(const DeadlineMissionInfo& info, const Deadlin
   _yilingquObj->SetActive(info._state == info.GetRewarded);
   _getObj->SetActive(info._state != info.GetRewarded);
   _getBtnLabel->SetText(ClaimCaption(info._state, activeInfo));
-  GameUtils::SetButtonState(_getObj, info._state == info.Finished && activeInfo.GetMissionIsStart());
+  GameUtils::SetButtonState(_getObj,
+                            info._state == info.Finished && activeInfo.GetMissionIsStart() && activeInfo.GetIsActive());
   _progress->SetText(info.GetProgress());
   ShowRewards();
 }

@@ -66,7 +66,8 @@ void panelDeadlineMission::countDownMissionTime() {
 }
 
 void panelDeadlineMission::countDownGetRewardTime() {
-  CountDown(Localization::Get("Act_info_time3"), _info->GetGetRewardEndLeftTime(), {});
+  CountDown(Localization::Get("Act_info_time3"), _info->GetGetRewardEndLeftTime(),
+            {this, [this] { FreshTasks(false); }});  // what wasn't collected is lost
 }
 
 /// Shows 0 for one more second, within which the phase really ends.

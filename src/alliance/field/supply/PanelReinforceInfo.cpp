@@ -3,6 +3,7 @@
 #include "alliance/membership.hpp"
 #include "alliance/widgets/goods_cell.hpp"
 #include "analytics/Monitor.hpp"
+#include "app/GameUtils.hpp"
 #include "app/Utility.hpp"
 #include "battlefield/detail/unit_looks.hpp"
 #include "config/battlefield.hpp"
@@ -65,6 +66,11 @@ void PanelReinforceInfo::FollowNews() {
       .Else([this](int32_t) { OnClose(); });  // the battle is over
 }
 
+void PanelReinforceInfo::FollowNewsIn(float seconds) {
+  CancelCalls(&Self::FollowNews);
+  CallLater(&Self::FollowNews, seconds);
+}
+
 void PanelReinforceInfo::OnBCReinforceInfoRes(const lobby_gang::BCReinforceInfoRes::Data& reply) {
   if (_order.IsLate()) return;
   _replyTime = GameLobbyManager::ServerTime();
@@ -72,6 +78,8 @@ void PanelReinforceInfo::OnBCReinforceInfoRes(const lobby_gang::BCReinforceInfoR
   _battleInfo->SetText(fmt::format("{}(ID:{})", _battlefieldName, reply.sceneId));
   CountDown(_nextReinforceTime, reply.nextReinforceTime);
   UpdateView();
+  constexpr float PERIOD = 5;
+  if (!GameUtils::IsInBattle()) FollowNewsIn(PERIOD);  // the lobby tells of a city's first request only
 }
 
 void PanelReinforceInfo::UpdateView() {
@@ -112,10 +120,7 @@ void PanelReinforceInfo::FillNeed(const Ref<Object>& row, const Need& need) {
 /// From the moment of the reply. A time that had run out when it was sent starts no request, or each reply could lead
 /// to the next. Those that run out together ask once.
 void PanelReinforceInfo::CountDown(const Ref<Label>& label, int64_t seconds) {
-  const auto ask = [this] {
-    CancelCalls(&Self::FollowNews);
-    CallLater(&Self::FollowNews, 0);
-  };
+  const auto ask = [this] { FollowNewsIn(0); };
   if (seconds > 0) return Countdown::Until(label, _replyTime + seconds * 1000, {this, ask});
   Countdown::Stop(label);
   label->SetText(Utility::SecondsToTimeLeftString(0, true));

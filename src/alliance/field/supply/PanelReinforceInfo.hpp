@@ -28,6 +28,7 @@ class PanelReinforceInfo : public Component {
   void OnNewPushes(const LobbyNewPushInfoRep::Data& news);
   void OnSynCityList(const SharedRecord&) { FollowNews(); }
   void FollowNews();
+  void FollowNewsIn(float seconds);
   void UpdateView();
   void FillNeed(const Ref<Object>& row, const Need& need);
   void CountDown(const Ref<Label>& label, int64_t seconds);

@@ -119,12 +119,16 @@ void PanelTroopsInHouse::CheckBtnsState(const List<StockBean>& selected) {
   _btnRoot->Find("Conbine")->SetActive(CanCombine(selected));
 }
 
-/// One that is under way goes on: lists also come by themselves.
+/// One that is under way goes on while there is something to combine: lists also come by themselves.
 void PanelTroopsInHouse::CheckNeedCombineGuide() {
-  if (GetObject().Get<UIGuide>()) return;
+  const bool isWorthIt = _isInHouse && _btnRoot && IsWorthCombining(_troops.All());
+  if (const auto guide = GetObject().Get<UIGuide>()) {
+    if (!isWorthIt) guide->Destroy();
+    return;
+  }
   const auto guides = LobbyGuideManager::Instance();
   if (!guides || guides->IsDone(GuideStepEnum::Step12) || PanelTroopMain::IsShowFormTroop) return;
-  if (_isInHouse && _btnRoot && IsWorthCombining(_troops.All())) LobbyGuideManager::CombineGuide(&GetObject());
+  if (isWorthIt) LobbyGuideManager::CombineGuide(&GetObject());
 }
 
 template <class Req>

@@ -47,12 +47,15 @@ void PanelMissionFlag::Start() {
   RefreshState();
 }
 
-/// The finger fades in anew whenever the player has done something. It waits while a guide's hand points elsewhere.
+/// The finger fades in anew whenever the player has done something. It waits while a guide's hand points elsewhere, and
+/// while an order waits for its target, which the tip would call off.
 void PanelMissionFlag::Frame() {
   if (_detailSeconds > 0 && (_detailSeconds -= World::Current().FrameTime()) <= 0) HideMissionDetail();
-  const bool isGuided = PanelGuide::IsPointing() || PanelMissionGuide::IsPointing();
-  _finge->SetActive(_showFinge && !isGuided);
-  if (isGuided || World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
+  const auto missions = BattleMissionManager::Instance();
+  const bool isBusy =
+      PanelGuide::IsPointing() || PanelMissionGuide::IsPointing() || (missions && missions->IsPlayerOrdering());
+  _finge->SetActive(_showFinge && !isBusy);
+  if (isBusy || World::Current().Service<Input>().TouchCount() > 0) _finge->Get<Tween>()->Restart();
 }
 
 const ExtMission* PanelMissionFlag::CurMission() {

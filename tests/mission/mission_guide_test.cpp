@@ -449,6 +449,17 @@ TEST_F(MissionGuideTest, GoesWhenThePlayerDoesNotFollow) {
   EXPECT_TRUE(IsOver()) << "its window was closed";
 }
 
+TEST_F(MissionGuideTest, ADoubleClickTakesItOneStepOn) {
+  Begin(GuideType::Build, 55, Kind::GUN_TOWER);
+  ASSERT_TRUE(WaitForHand());
+  const Vec2 city = HandPixels().value();
+  TapAtOnce(city);
+  ASSERT_TRUE(Wait([&] { return HandPixels().value_or(city) != city; }));
+  TapAtOnce(city);
+  ASSERT_TRUE(FollowHand(1)) << "to the construction";
+  EXPECT_TRUE(Wait([] { return bool(guide_paths::CONSTRUCTION.Find()); }));
+}
+
 TEST_F(MissionGuideTest, GoesWithTheOrderThatThePlayerCancels) {
   constexpr int32_t CAPTURE = 10, FORM = 61;
   Stage({.kind = Kind::RIFLEMEN, .middle = Own(Kind::CITY)->ServerPosLogic(), .offset = {0, -90}});

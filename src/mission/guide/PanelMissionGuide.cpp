@@ -338,7 +338,20 @@ void PanelMissionGuide::Frame() {
   _secondsHidden = _hand->IsShown() ? 0 : _secondsHidden + World::Current().FrameTime();
 }
 
-bool PanelMissionGuide::WasFollowed() const { return _hand->IsShown() && IsAnyFingerDown(); }
+/// The second click of a double click belongs to the step that the first one has ended.
+bool PanelMissionGuide::WasFollowed() {
+  constexpr double DOUBLE_CLICK = 0.5;
+  constexpr float SAME_PLACE = 20;
+  const std::vector<Touch>& touches = World::Current().Service<Input>().Touches();
+  const auto press = std::ranges::find_if(touches, &Touch::wentDown);
+  if (!_hand->IsShown() || press == touches.end()) return false;
+  const Vec2 place = World::Current().Service<Screen>().ToUnits(press->start);
+  const bool isSecond = press->startTime - _followedAt < DOUBLE_CLICK && (place - _followed).Length() < SAME_PLACE;
+  if (isSecond) return false;
+  _followed = place;
+  _followedAt = press->startTime;
+  return true;
+}
 
 /// The map selects what stands in front, such as a troop in a city.
 Task PanelMissionGuide::PointAtPlace() {

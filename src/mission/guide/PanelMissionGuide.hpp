@@ -93,7 +93,7 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
   Task PointAtTarget();
   Task PointAtControl(Step step);
   Task ShowForm();
-  bool WasFollowed() const;
+  bool WasFollowed();
   Ref<Object> ControlOf(const Step& step) const;
   bool HasStrayed(const Step& step, const Ref<Object>& control, bool wasFound) const;
   bool IsReadyFor(const Step& step) const;
@@ -110,8 +110,10 @@ class PanelMissionGuide : public LatestInstance<PanelMissionGuide> {
       _named;                          ///< where it leads; without an id when there is no such place
   protocol::common::MapObjId _target;  ///< the building there
   std::optional<Vec3> _place;          ///< of the target; once it is known, there are steps to show
-  float _secondsHidden = 0;            ///< since the hand was last seen
-  bool _isUnderWay = false;            ///< the hand points at what finishes the task, not at what begins it
+  Vec2 _followed;                      ///< where the press was that has ended the latest step
+  double _followedAt = -1;
+  float _secondsHidden = 0;  ///< since the hand was last seen
+  bool _isUnderWay = false;  ///< the hand points at what finishes the task, not at what begins it
   bool _isOver = false;
 };
 

@@ -67,8 +67,10 @@ void LobbyMissionManager::OnSubmitMission(const ExtMission& mission) {
   RequestForListeners<SubmitMissionReq, SubmitMissionRep>(this, {.missionId = mission.Id(), .isMain = true});
 }
 
-/// The submission was refused, or got no answer. If the mission is still finished, that counts as news.
+/// The submission was refused, or got no answer. If the mission is still finished, that counts as news. If it isn't,
+/// its reward has come.
 void LobbyMissionManager::OfferAgain() {
+  GameLobbyManager::RequestSynRoleInfo();
   if (_progressMission) _progressMission->SetState(MissionState::Unfinished);
   SendSynMissionDataReq();
 }

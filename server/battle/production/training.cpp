@@ -37,6 +37,7 @@ const kx::path::ArmyBuildingProduct& TrainingOutput(const Unit& base) {
 bool IsFit(const Unit& troop) { return troop.Strength() == FullStrength(troop); }
 
 /// A wounded man costs the pay and the time of a new one. A level costs that for all, times the level that they have.
+/// Who is damaged but has lost nobody, such as a ship alone, is repaired for the pay of one, without new weapons.
 SupplyBean DescribeTraining(const Unit& base, const Unit& troop, Training training) {
   SupplyBean bean{.army = troop.Id(),
                   .unit = troop.seen.name,
@@ -48,11 +49,12 @@ SupplyBean DescribeTraining(const Unit& base, const Unit& troop, Training traini
                   .armyNum = troop.Count()};
   const auto* cost = base.battle.world.tables.GetConfig<kx::path::TArmyProductCost>().Get(troop.kind.id);
   if (!cost) return bean;
-  const int32_t men =
-      training == Training::FillUp ? std::max(1, troop.seen.objAttr.woundedNum) : troop.Count() * troop.seen.level;
+  const int32_t losses =
+      training == Training::FillUp ? troop.seen.objAttr.woundedNum : troop.Count() * troop.seen.level;
+  const int32_t men = std::max(1, losses);
   const float seconds = SecondsForOne(troop.kind, cost->costTime, TrainingOutput(base).costTime) * men;
   bean.costMoney = Whole(cost->costMoney * men);
-  bean.costMaterials = (men + MEN_FOR_A_WEAPON - 1) / MEN_FOR_A_WEAPON;
+  bean.costMaterials = (losses + MEN_FOR_A_WEAPON - 1) / MEN_FOR_A_WEAPON;
   bean.materials = AmountHeld(base, cost->goodsId);
   bean.costTime = std::max<int64_t>(1, std::lround(seconds)) * 1000;
   bean.goodsId = cost->goodsId;

@@ -182,7 +182,13 @@ void Service::Answer(Seat& seat, const Post& ask) {
                         .recvId = ask.recvId,
                         .createTime = Now(),
                         .content = ask.content};
-  ask.chatType == ChatType::Room ? TellRoom(message) : TellUser(message);
+  if (ask.chatType == ChatType::Room) {
+    TellRoom(message);
+  } else {
+    // Who has blocked the writer still hears how their groups change, but never finds his words.
+    if (code == Result::Success) KeepConversation(message);
+    TellUser(message);
+  }
   Count(_world, _world.GetRole(seat.userId), Deed::LobbyChat);
 }
 
@@ -195,13 +201,15 @@ void Service::TellRoom(const Message& message) {
   }
 }
 
-void Service::TellUser(const Message& message) {
-  User& receiver = UserOf(message.recvId);
+void Service::KeepConversation(const Message& message) {
   Keep(Freshen(UserOf(message.senderId).conversations, message.recvId, MAX_CONTACTS), message, MAX_KEPT);
-  Keep(Freshen(receiver.conversations, message.senderId, MAX_CONTACTS), message, MAX_KEPT);
+  Keep(Freshen(UserOf(message.recvId).conversations, message.senderId, MAX_CONTACTS), message, MAX_KEPT);
+}
+
+void Service::TellUser(const Message& message) {
   const auto present =
       std::ranges::find_if(_seats, [&](const auto& seat) { return seat.second.userId == message.recvId; });
-  if (present == _seats.end()) return Keep(receiver.waiting, message, MAX_WAITING);
+  if (present == _seats.end()) return Keep(UserOf(message.recvId).waiting, message, MAX_WAITING);
   present->second.Send(Delivery{message});
 }
 

@@ -65,6 +65,7 @@ class Service {
   /// A `Result`.
   int32_t Check(const Seat& seat, const Post& ask) const;
   void TellRoom(const Message& message);
+  void KeepConversation(const Message& message);
   void TellUser(const Message& message);
   User& UserOf(int64_t id) const;
   int64_t Now() const;

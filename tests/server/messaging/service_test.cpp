@@ -1,3 +1,4 @@
+#include "protocol/lobby/social.hpp"
 #include "tests/engine/data/temp_folder.hpp"
 #include "tests/server/talker.hpp"
 
@@ -30,6 +31,20 @@ TEST(MessagingService, KeepsOutsidersOutOfRooms) {
   boris.Send(wire::AskRoomHistory{battle, 20});
   EXPECT_TRUE(boris.Next<wire::RoomHistory>().messages.IsEmpty());
   EXPECT_EQ(Result::TooLarge, anna.Say(battle, std::string(5000, 'a')));
+}
+
+TEST(MessagingService, KeepsNothingThatABlockedPlayerWrites) {
+  using namespace kx::lobby::protocol::social;
+  PracticeServer server;
+  Talker anna(server, "Anna"), boris(server, "Boris");
+  anna.Connect();
+  boris.Connect();
+  boris.Say(anna.roleId, "hello");
+  anna.Ask<LobbyAddBlackReq, LobbyFriendRes>({.sessionId = anna.role.sessionId, .targetName = "Boris"});
+  EXPECT_EQ(Result::Unwelcome, boris.Say(anna.roleId, "answer me"));
+  anna.Ask<LobbyRemoveFriendReq, LobbyFriendRes>({.sessionId = anna.role.sessionId, .targetId = boris.roleId});
+  anna.Send(wire::AskConversation{boris.roleId, 100});
+  EXPECT_EQ(1u, anna.Next<wire::Conversation>().messages.Size());
 }
 
 TEST(MessagingService, KeepsMessagesForTheAbsentAndHistoriesAcrossARestart) {

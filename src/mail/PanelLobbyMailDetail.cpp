@@ -42,7 +42,7 @@ void PanelLobbyMailDetail::OnLobbyReadMailRes(const LobbyReadMailRes::Data& repl
   _content = _mail.type == LobbyMail::SystemMail ? ParseMailContent(body) : MailContent{body};
   _lbContent->SetText(_content.text);
   _lbReciver->SetText(MailText(_mail, reply.senderName));
-  _lbTitle->SetText(MailText(_mail, reply.title));
+  _lbTitle->SetText(MailTitle(_mail, reply.title));
   _lbSendTime->SetText(MailTime(reply.sendTime));
 
   _appendixes = reply.appendixes;

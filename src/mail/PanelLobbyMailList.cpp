@@ -72,7 +72,7 @@ void PanelLobbyMailList::Refill() {
 }
 
 void PanelLobbyMailList::OnFillData(const Ref<Object>& row, const LobbyMail& mail) const {
-  WriteIn(row, "lbTitle", FitTitle(MailText(mail, mail.title), TITLE_WIDTH))
+  WriteIn(row, "lbTitle", FitTitle(MailTitle(mail, mail.title), TITLE_WIDTH))
       ->SetStyle(mail.readState ? "strong" : "label");
   WriteIn(row, "lbSender", MailText(mail, mail.senderName));
   WriteIn(row, "lbSendTime", MailTime(mail.sendTime));

@@ -3,6 +3,7 @@
 #include "base/clock.hpp"
 #include "base/text.hpp"
 #include "base/utf.hpp"
+#include "resources/Localization.hpp"
 #include "ui/time/UtilityTools.hpp"
 
 namespace kx {
@@ -23,6 +24,10 @@ std::string MailText(const LobbyMail& mail, const Text& text) {
   const bool isOfPlayer =
       mail.type == LobbyMail::PersionalMail || (mail.type == LobbyMail::GangMail && mail.senderId > 0);
   return isOfPlayer ? text.Verbatim() : text.Get();
+}
+
+std::string MailTitle(const LobbyMail& mail, const Text& title) {
+  return Trim(title.Stored()).empty() ? Localization::Get("MAIL_NO_SUBJECT") : MailText(mail, title);
 }
 
 std::string MailTime(int64_t sendTime) {

@@ -11,6 +11,8 @@ namespace kx {
 
 /// The sender, title or body of a mail, to be shown. What players wrote is never translated or coloured.
 std::string MailText(const lobby::protocol::social::LobbyMail& mail, const Text& text);
+/// The title of a mail, to be shown. An alliance's mail may have been sent without one.
+std::string MailTitle(const lobby::protocol::social::LobbyMail& mail, const Text& title);
 /// A mail's time of sending on the server's wall clock.
 std::string MailTime(int64_t sendTime);
 

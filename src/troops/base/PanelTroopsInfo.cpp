@@ -78,15 +78,18 @@ void PanelTroopsInfo::OnStockInfoRep(const ls::protocol::army::StockInfoRep::Dat
   _gangListPart->SetData(stock);
 }
 
-/// Troops leave the map when they go in, and are back on it when they have sallied out.
+/// Troops leave the map when they go in, and are back on it when they have sallied out. Those of comrades go in, too;
+/// of what has gone only the owner is known.
 void PanelTroopsInfo::OnDelMapObject(const client::protocol::DelMapObject::Data& message) {
   _isLost |= message.leaveList.Contains(Id());
-  if (std::ranges::any_of(message.leaveList, &ActorKinds::IsMyId, &MapObjId::owner)) FollowTroops();
+  if (std::ranges::any_of(message.leaveList, &ActorKinds::IsPlayerId, &MapObjId::owner)) FollowTroops();
 }
 
 void PanelTroopsInfo::OnMoveToEnter(const client::protocol::MoveToEnter::Data& message) {
-  const auto isOwn = [](const auto& object) { return ActorKinds::IsMyId(object.id.owner); };
-  if (std::ranges::any_of(message.enterList, isOwn)) FollowTroops();
+  const auto isOfOwnSide = [](const auto& object) {
+    return ActorKinds::IsMyId(object.id.owner) || ActorKinds::IsMyGangMemberId(object.id.owner, object.gangId);
+  };
+  if (std::ranges::any_of(message.enterList, isOfOwnSide)) FollowTroops();
 }
 
 /// Many may come at once, and a city's buildings are lost one after the other.

@@ -98,9 +98,17 @@ void CheckIsFree(World& world, const Role& role, const BattlefieldLegacy& battle
   if (isQueued || IsFighting(world, role, battlefield.memberType)) throw Refusal(RoomCode::Busy);
 }
 
+/// Each member of an alliance may have its room before him, with a button to join it.
+void TellAlliance(World& world, const BattleRoom& room) {
+  const Alliance* alliance = room.allianceId ? FindAlliance(world, room.allianceId) : nullptr;
+  if (!alliance) return;
+  for (const Role* player : PlayersOf(world, *alliance)) world.rolesWithNewBattles.insert(player->id);
+}
+
 /// The list of a role's battles tells whether its room is queued; the client asks for the room after each.
 void TellOfQueue(World& world, const BattleRoom& room) {
   world.rolesWithNewBattles.insert(room.members.begin(), room.members.end());
+  TellAlliance(world, room);
 }
 
 void TellOfMembers(World& world, const BattleRoom& room) {
@@ -173,6 +181,7 @@ LobbyJoinRoomRep::Data JoinRoom(Session& session, const LobbyJoinRoomReq::Data& 
     if (room->queueTime) throw Refusal(RoomCode::Queued);
     if (std::ssize(room->members) >= RoomSizeOf(world, room->prototype).most) throw Refusal(RoomCode::Full);
     TellOfMembers(world, *room);
+    TellAlliance(world, *room);
     room->members.Add(role.id);
     room->invited.Remove(role.id);
     DropCallsInto(role, room->id);

@@ -30,6 +30,7 @@ void PanelBattleList::Wake() {
   _dragContainer->onDragFinished.Add(this, &Self::OnSelectBattleChanged);
   PanelGameLobbyReturnBtn::OnChange.Add(this, &Self::OnBattleChange);
   GameLobbyManager::OnRoomNumChange.Add(this, &Self::HandleOnRoomNumChange);
+  GameLobbyManager::OnBattlesChange.Add(this, &Self::RenewOffers);
   SocketWorker::AddProtListener<LobbyRoleIntoPveRep>(this, &Self::OnLobbyRoleIntoPveRep);
   SocketWorker::AddProtListener<lobby::protocol::push::LobbyNewPushInfoRep>(this, &Self::OnNewPushes);
 }

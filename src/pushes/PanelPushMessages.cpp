@@ -141,12 +141,16 @@ void PanelPushMessages::OnChoiceMaked(const Ref<Object>& button, bool accept) {
     _lastChoice = SocketWorker::Posted();
     return;
   }
-  const auto isSame = [id = answered.id](const LobbyPushInfo& push) { return push.id == id; };
+  PanelPushNotify::Withdraw([&](const LobbyPushInfo& push) { return push.id == answered.id; });
+  for (const auto& list : UIManager::Instance()->GetObject().AllBelow<PanelPushMessages>(true)) list->Drop(answered.id);
+}
+
+void PanelPushMessages::Drop(int64_t id) {
+  const auto isSame = [id](const LobbyPushInfo& push) { return push.id == id; };
   _msgList.RemoveIf(isSame);
   _arrived.RemoveIf(isSame);
-  _read.insert(answered.id);
+  _read.insert(id);
   _order.Outdate();
-  PanelPushNotify::Withdraw(isSame);
   RefreshUnreadTips();
   RefreshMsgList();
 }

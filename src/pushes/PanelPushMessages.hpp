@@ -40,6 +40,8 @@ class PanelPushMessages : public Component {
   void OnAcceptBtnClick(Ref<Object> button) { OnChoiceMaked(button, true); }
   void OnRefuseBtnClick(Ref<Object> button) { OnChoiceMaked(button, false); }
   void OnChoiceMaked(const Ref<Object>& button, bool accept);
+  /// What was answered here, or in another message centre: a look at a gift opens a second one.
+  void Drop(int64_t id);
   void OnSettingsBtnClick();
   void OnClose();
 

@@ -1,5 +1,6 @@
 #include "server/battle/commanders/own_state.hpp"
 
+#include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
 #include "server/battle/economy/stocks.hpp"
@@ -35,7 +36,7 @@ void TellRoleInfo(const Commander& commander) {
   info.haveTers = !CentresOf(commander).empty();
   info.vip = role.vip;
   info.campId = commander.camp;
-  for (const Unit* city : CitiesOf(commander)) info.cities.Add(DescribeCity(*city));
+  for (const Unit* city : StoringCentresOf(commander)) info.cities.Add(DescribeCity(*city));
   RoleDescribed(commander, info);
   commander.Send<kx::ls::protocol::login::SynRoleInfo>(info);
 }

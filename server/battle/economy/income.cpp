@@ -70,6 +70,7 @@ void DescribeIncome(const Commander& commander, RoleInfo& info) {
   }
   for (auto& told : info.cities) {
     const Unit& city = *commander.battle.Find(told.id);
+    if (IsGangCentre(city)) rates[{&city, Good::PEOPLE}] = Whole(RatesOf(city).peopleRate * YieldOf(city));
     for (const int32_t goods : {Good::MONEY, Good::PEOPLE, Good::STEEL, Good::RARE_METAL, Good::RUBBER, Good::OIL}) {
       const int32_t limit = goods == Good::MONEY ? INT32_MAX : StorageOf(city);
       told.resMap.Set(goods, {AmountHeld(city, goods), rates[{&city, goods}], limit});

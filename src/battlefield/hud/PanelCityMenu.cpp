@@ -31,9 +31,10 @@ void ShowStock(const CityInfo* city, int32_t resource, Label& stock, Label& rate
 }  // namespace
 
 COMPONENT(PanelCityMenu) {
-  Bind<&Self::_stocks, &Self::_lbPeopleStock, &Self::_lbSteelStock, &Self::_lbOilStock, &Self::_lbRubberStock,
-       &Self::_lbPeopleRate, &Self::_lbSteelRate, &Self::_lbOilRate, &Self::_lbRubberRate, &Self::_pgb_peopleStock,
-       &Self::_pgb_steelStock, &Self::_pgb_oilStock, &Self::_pgb_rubberStock, &Self::OnRoleDetail>(type);
+  Bind<&Self::_stocks, &Self::_ofOwnCity, &Self::_lbPeopleStock, &Self::_lbSteelStock, &Self::_lbOilStock,
+       &Self::_lbRubberStock, &Self::_lbPeopleRate, &Self::_lbSteelRate, &Self::_lbOilRate, &Self::_lbRubberRate,
+       &Self::_pgb_peopleStock, &Self::_pgb_steelStock, &Self::_pgb_oilStock, &Self::_pgb_rubberStock,
+       &Self::OnRoleDetail>(type);
 }
 
 const CityInfo* PanelCityMenu::GetCurrCityInfo() {
@@ -51,6 +52,7 @@ void PanelCityMenu::Start() {
 void PanelCityMenu::Refresh() {
   const CityInfo* city = GetCurrCityInfo();
   _stocks->SetActive(city != nullptr);
+  for (const Ref<Object>& object : _ofOwnCity) object->SetActive(city && !city->id.isGang());
   ShowStock(city, Good::PEOPLE, *_lbPeopleStock, *_lbPeopleRate, *_pgb_peopleStock);
   ShowStock(city, Good::STEEL, *_lbSteelStock, *_lbSteelRate, *_pgb_steelStock);
   ShowStock(city, Good::OIL, *_lbOilStock, *_lbOilRate, *_pgb_oilStock);

@@ -105,6 +105,16 @@ TEST_F(GangWorksTest, OnlyThoseInChargeGiveOrders) {
   EXPECT_EQ(Build(bo, Kind::ALLIANCE_TOWER, 1), Success);
 }
 
+TEST_F(GangWorksTest, MembersAreToldOfItsStocksBesideTheirOwn) {
+  Receive(city, {{Good::STEEL, 7}});
+  Pass(1);
+  const auto& told = bo.Last<kx::ls::protocol::login::SynRoleInfo>().cities;
+  const auto* shared = std::ranges::find(told, city.Id(), &kx::ls::protocol::login::CityInfo::id);
+  ASSERT_NE(shared, told.end());
+  EXPECT_EQ(shared->resMap.At(Good::STEEL).num, AmountHeld(city, Good::STEEL));
+  EXPECT_GT(shared->resMap.At(Good::PEOPLE).rate, 0);
+}
+
 TEST_F(GangWorksTest, TheCityPaysGetsItsRefundsAndEarns) {
   const double own = me.commander.money;
   const int32_t steel = AmountHeld(city, Good::STEEL);

@@ -1,7 +1,8 @@
 #include "troops/base/PanelTroopsInfo.hpp"
 
 #include "app/session/GameLobbyManager.hpp"
-#include "battlefield/actors/ActorKinds.hpp"
+#include "battlefield/actors/Actor.hpp"
+#include "battlefield/actors/ActorManager.hpp"
 #include "battlefield/session/PlayerManager.hpp"
 #include "config/combat.hpp"
 #include "config/production.hpp"
@@ -48,6 +49,8 @@ void PanelTroopsInfo::Start() {
   _titleLabel->SetText(ActorKinds::GetArmyTypeString(WeaponType()));
   _listPart->Init(*this);
   _gangListPart->Init(*this);
+  for (const auto& [id, actor] : ActorManager::Instance()->Actors())
+    if (actor->IsMyGangMember()) _comrades.insert(id.owner);
 
   SocketWorker::AddProtListener<ls::protocol::army::StockInfoRep>(this, &Self::OnStockInfoRep);
   SocketWorker::AddProtListener<ls::protocol::supply::SupplyListRes>(this, &Self::OnSupplyListRes);
@@ -78,18 +81,19 @@ void PanelTroopsInfo::OnStockInfoRep(const ls::protocol::army::StockInfoRep::Dat
   _gangListPart->SetData(stock);
 }
 
-/// Troops leave the map when they go in, and are back on it when they have sallied out. Those of comrades go in, too;
-/// of what has gone only the owner is known.
+/// Troops leave the map when they go in, and are back on it when they have sallied out.
 void PanelTroopsInfo::OnDelMapObject(const client::protocol::DelMapObject::Data& message) {
   _isLost |= message.leaveList.Contains(Id());
-  if (std::ranges::any_of(message.leaveList, &ActorKinds::IsPlayerId, &MapObjId::owner)) FollowTroops();
+  const auto mayBeInside = [this](int64_t owner) { return ActorKinds::IsMyId(owner) || _comrades.contains(owner); };
+  if (std::ranges::any_of(message.leaveList, mayBeInside, &MapObjId::owner)) FollowTroops();
 }
 
 void PanelTroopsInfo::OnMoveToEnter(const client::protocol::MoveToEnter::Data& message) {
-  const auto isOfOwnSide = [](const auto& object) {
-    return ActorKinds::IsMyId(object.id.owner) || ActorKinds::IsMyGangMemberId(object.id.owner, object.gangId);
-  };
-  if (std::ranges::any_of(message.enterList, isOfOwnSide)) FollowTroops();
+  for (const auto& object : message.enterList) {
+    const bool isComrades = ActorKinds::IsMyGangMemberId(object.id.owner, object.gangId);
+    if (isComrades) _comrades.insert(object.id.owner);
+    if (isComrades || ActorKinds::IsMyId(object.id.owner)) FollowTroops();
+  }
 }
 
 /// Many may come at once, and a city's buildings are lost one after the other.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "battlefield/command/PickInfo.hpp"
 #include "engine/ui.hpp"
 #include "protocol/client.hpp"
@@ -57,7 +59,8 @@ class PanelTroopsInfo : public Component {
 
   PickInfo _pi{._id = MapObjId()};
   int32_t _buildingLevel = 0;
-  bool _isLost = false;  ///< the base has fallen into other hands, or the ship has sunk
+  std::set<int64_t> _comrades;  ///< who have been in sight: of troops that leave the map, only the owner is known
+  bool _isLost = false;         ///< the base has fallen into other hands, or the ship has sunk
   int32_t _openFillupLevel = -1, _openLevelupLevel = -1;
 };
 

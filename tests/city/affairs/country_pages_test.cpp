@@ -172,8 +172,11 @@ TEST_F(CountryPagesTest, AnAllianceCityShowsItsLogAndExileNothing) {
                         .resMap = {{1, {700}}, {3, {50, 0, 900}}},
                         .level = 2,
                         .gangMember = CityBean::eMember};
-  Push<CityAndResRep>(
-      {.cityList = {ofGang, {.id = {Player()._id, 9}, .type = Kind::CITY, .name = "Own"}}, .gangLogList = logs});
+  const CityBean wonder{.id = {ofGang.id.owner, 2}, .type = Kind::ALLIANCE_WONDER, .name = "Citadel", .level = 1};
+  Push<CityAndResRep>({.cityList = {ofGang, wonder, {.id = {Player()._id, 9}, .type = Kind::CITY, .name = "Own"}},
+                       .gangLogList = logs});
+  TapSaid("Citadel  Lv.1");
+  EXPECT_TRUE(In("donate")) << "it is the alliance's, too";
   TapSaid("Alliance City 7  Lv.2");
   Says("50/900");
   EXPECT_FALSE(In("changeName")->Get<Button>()->IsEnabled());

@@ -59,7 +59,7 @@ class CentreCommand : public Command {
     const auto answer = [onYes](int button) {
       if (button == 0) onYes();
     };
-    const CityInfo* city = PlayerManager::Instance()->MainPlayer().TryGetCityInfo(site);
+    const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(site);
     UIManager::ShowCostBox({this, answer}, true, KXCostBox::GetCostListByCost(*cost, 1, city), Localization::Get(title),
                            Localization::Get(text), Localization::Get("MESSAGEBOX_YES"),
                            Localization::Get("MESSAGEBOX_NO"));

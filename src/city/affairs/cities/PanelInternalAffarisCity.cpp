@@ -134,7 +134,7 @@ void PanelInternalAffarisCity::Select(const CityBean& city) {
   _lbCityName->SetText(NameAndLevel(city) + (city.isCapital == 1 ? Localization::Get("CAPITAL_CITY") : ""));
   _lbCityCoordinate->SetText(Format(Localization::Get("Country_Coordinate"),
                                     Format("{0}, {1}", coordinate(city.pos.x), coordinate(city.pos.y))));
-  const bool isOfGang = city.type == CityBean::GangCity;
+  const bool isOfGang = city.id.isGang();
   _myCity->SetActive(!isOfGang);
   _gangCity->SetActive(isOfGang);
   _gangLog->SetActive(isOfGang);

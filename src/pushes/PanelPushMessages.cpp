@@ -76,7 +76,11 @@ void PanelPushMessages::OnPushInfoRes(const LobbyPushInfoRep::Data& reply) {
   for (const LobbyPushInfo& push : reply.lobbyPushInfoList) {  // the lobby says so only once
     if (push.isNew) _calledNew.insert(push.id);
   }
-  if (_order.IsLate()) return SendPushInfoReq();
+  if (_order.IsLate()) {
+    if (_order.IsOutdated()) return SendPushInfoReq();
+    if (HasMessages()) SetData(_msgList);  // with what this one has called new
+    return;
+  }
   _arrived = reply.lobbyPushInfoList.Copy();
   if (!HasMessages()) UIManager::BeginWaiting(this, UIWaitingEndType::Never);
   const Callback<> show{this, [this, list = _arrived] {

@@ -12,7 +12,10 @@ namespace kx {
 class AnswerOrder {
  public:
   /// What has been asked up to now may be answered without the change.
-  void Outdate() { _oldest = SocketWorker::Posted() + 1; }
+  void Outdate() {
+    _oldest = SocketWorker::Posted() + 1;
+    _isOutdated = true;
+  }
 
   /// Whether the list whose listeners are being called is older than a change, or than one that has come before it.
   bool IsLate() {
@@ -20,11 +23,16 @@ class AnswerOrder {
     if (question == 0) return false;
     if (question < _oldest) return true;
     _oldest = question;
+    _isOutdated = false;
     return false;
   }
 
+  /// Whether no list has come since the latest change. If one has, a late one needn't be asked for again.
+  bool IsOutdated() const { return _isOutdated; }
+
  private:
   uint32_t _oldest = 0;  ///< the number of the first question whose answer counts
+  bool _isOutdated = false;
 };
 
 }  // namespace kx

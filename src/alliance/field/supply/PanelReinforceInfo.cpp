@@ -52,7 +52,7 @@ void PanelReinforceInfo::Init(const lobby::protocol::battle::LobbyBattlecopyBean
 void PanelReinforceInfo::RequestUpdateView() {
   Request<lobby_gang::CBReinforceInfoReq, lobby_gang::BCReinforceInfoRes>(this, {.sceneId = _battleInstanceID},
                                                                           {.isRepeated = true})
-      .Else(FollowGangRefusal);
+      .Else(&Self::OnRefused);
 }
 
 void PanelReinforceInfo::OnNewPushes(const LobbyNewPushInfoRep::Data& news) {
@@ -63,7 +63,13 @@ void PanelReinforceInfo::OnNewPushes(const LobbyNewPushInfoRep::Data& news) {
 void PanelReinforceInfo::FollowNews() {
   Request<lobby_gang::CBReinforceInfoReq, lobby_gang::BCReinforceInfoRes>(this, {.sceneId = _battleInstanceID},
                                                                           {.isMasked = false, .isRepeated = true})
-      .Else([this](int32_t) { OnClose(); });  // the battle is over
+      .Else(&Self::OnRefused);
+}
+
+/// The battle is over, or he has no say in it any more.
+void PanelReinforceInfo::OnRefused(int32_t code) {
+  FollowGangRefusal(code);
+  OnClose();
 }
 
 void PanelReinforceInfo::FollowNewsIn(float seconds) {
@@ -79,7 +85,8 @@ void PanelReinforceInfo::OnBCReinforceInfoRes(const lobby_gang::BCReinforceInfoR
   CountDown(_nextReinforceTime, reply.nextReinforceTime);
   UpdateView();
   constexpr float PERIOD = 5;
-  if (!GameUtils::IsInBattle()) FollowNewsIn(PERIOD);  // the lobby tells of a city's first request only
+  const bool isItsBattle = GameUtils::IsInBattle() && _battleInstanceID == GameLobbyManager::EnterBattleData.id;
+  if (!isItsBattle) FollowNewsIn(PERIOD);  // the lobby tells of a city's first request only
 }
 
 void PanelReinforceInfo::UpdateView() {

@@ -29,6 +29,7 @@ class PanelReinforceInfo : public Component {
   void OnSynCityList(const SharedRecord&) { FollowNews(); }
   void FollowNews();
   void FollowNewsIn(float seconds);
+  void OnRefused(int32_t code);
   void UpdateView();
   void FillNeed(const Ref<Object>& row, const Need& need);
   void CountDown(const Ref<Label>& label, int64_t seconds);

@@ -121,7 +121,8 @@ int64_t DeadlineActiveInfo::GetMissionEndLeftTime() const { return SecondsUntil(
 int64_t DeadlineActiveInfo::GetGetRewardEndLeftTime() const { return SecondsUntil(_activeTime.end); }
 
 bool DeadlineActiveInfo::GetHaveActiveCanGet() const {
-  return GetMissionIsStart() && std::ranges::any_of(tasks, [](auto& task) { return task._state == task.Finished; });
+  return GetMissionIsStart() && GetIsActive() &&
+         std::ranges::any_of(tasks, [](auto& task) { return task._state == task.Finished; });
 }
 
 bool DeadlineActiveInfo::AllIsComplete() const {

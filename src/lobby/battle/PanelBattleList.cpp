@@ -56,7 +56,10 @@ void PanelBattleList::RequestBattleList(int32_t type) {
   _type = type;
   Request<ChooseBattleTypeReq, ChooseBattleTypeRep>(this, {.type = type}, {.isRepeated = true})
       .Then([this, type](const ChooseBattleTypeRep::Data& reply) {
-        if (type == _type) OnChooseBattleTypeRep(reply.battleList);
+        if (type != _type) return;
+        const bool isLate = _order.IsLate();
+        OnChooseBattleTypeRep(reply.battleList);
+        if (isLate) RenewOffers();
       });
   Monitor::ChooseBattleMode(static_cast<BattleMemberType>(type));
 }

@@ -17,7 +17,7 @@ void NoteGangConvoy(const Commander* sender, const Unit& from, const Unit& to, c
 
 /// Of his alliance, the newest first.
 kxio::List<kx::ls::protocol::globallist::GangLogInfo> GangAccountsOf(const Commander& commander);
-/// As these entries name it. Clients show the name alone, and find a city's entries by all of it.
+/// As these entries name it. Clients show the name alone, and find a city and its entries by all of it.
 kxio::Text NameInAccounts(const Unit& centre);
 
 }  // namespace server

@@ -1,5 +1,6 @@
 #include "server/battle/commanders/own_state.hpp"
 
+#include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/battle.hpp"
 #include "server/battle/economy/cities.hpp"
@@ -18,7 +19,7 @@ static kxio::List<int32_t> ListAnnexes(const Unit& centre) {
 static kx::ls::protocol::login::CityInfo DescribeCity(const Unit& city) {
   kx::ls::protocol::login::CityInfo info{.id = city.Id(),
                                          .type = city.kind.id,
-                                         .name = city.seen.name,
+                                         .name = NameInAccounts(city),
                                          .affiliatedBuilds = ListAnnexes(city),
                                          .level = city.seen.level};
   for (const Unit* district : DistrictsOf(city))

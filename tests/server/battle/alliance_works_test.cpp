@@ -113,6 +113,7 @@ TEST_F(GangWorksTest, MembersAreToldOfItsStocksBesideTheirOwn) {
   ASSERT_NE(shared, told.end());
   EXPECT_EQ(shared->resMap.At(Good::STEEL).num, AmountHeld(city, Good::STEEL));
   EXPECT_GT(shared->resMap.At(Good::PEOPLE).rate, 0);
+  EXPECT_EQ(shared->name, (bo.Ask<CityAndResReq, CityAndResRep>({}).cityList.Last().name)) << "which finds its page";
 }
 
 TEST_F(GangWorksTest, TheCityPaysGetsItsRefundsAndEarns) {

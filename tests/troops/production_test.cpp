@@ -540,6 +540,24 @@ TEST_F(TroopsTest, ABatteredTroopIsFilledUpAndTrained) {
   EXPECT_FALSE(UIManager::IsWaiting());
 }
 
+TEST_F(TroopsTest, ATroopThatIsOnlyDamagedIsRepairedWithoutWeapons) {
+  Enter();
+  int32_t strength = 0;
+  OnServer([&](Commander& player) {
+    UnitOf(player, Kind::BARRACKS).SetLevel(3);
+    server::Unit& tanks = Station(player, Kind::STUART, 6);
+    strength = tanks.Strength();
+    tanks.SetStrength(strength - 1);
+  });
+  ASSERT_EQ(0, Held(Kind::STUART));
+  Open(Kind::BARRACKS, "COMMAND_TROOPS_IN_HOUSE");
+  WaitFor("0/1");
+  TapText("TROOP_INFO_TAB_FILL_UP");
+  Tap(Format("{0}/{1}", strength - 1, strength));
+  Pay("TROOP_TRAINING_ADD");
+  EXPECT_TRUE(WaitForQueue(1));
+}
+
 TEST_F(TroopsTest, ATrainedTroopHasTheSameTechnologyInItsBaseAndAmongTheForces) {
   Enter();
   OnServer([](Commander& player) {

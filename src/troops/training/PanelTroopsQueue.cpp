@@ -112,8 +112,9 @@ void PanelTroopsQueue::MoveFromStockToQueue(Ref<Object> row) {
   const SupplyBean troop = _stockList.Of(row);
   ReportOrder(troop);  // analytics count the wish, not the order
   const auto paidBy = [](int32_t held, int32_t price) { return price > 0 ? held / price : 1; };
+  const int32_t weapons = troop.costMaterials > 0 ? troop.materials : 1;  // a damaged ship is repaired without any
   const int32_t most =
-      std::min({paidBy(_means.people, troop.costPeople), paidBy(_means.money, troop.costMoney), troop.materials});
+      std::min({paidBy(_means.people, troop.costPeople), paidBy(_means.money, troop.costMoney), weapons});
   if (most < 1) return;
   const auto picker = OpenPopup<PanelGoodsNumOption>({.isDimming = false});
   picker->Init(most, Callback<>(this, [this, picker, troop] { SendOrder(ADD, {troop.army}, picker->GoodsNum()); }));

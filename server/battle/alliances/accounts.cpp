@@ -93,4 +93,15 @@ kxio::Text NameInAccounts(const Unit& centre) {
   return IsGangCentre(centre) ? Words("GANG_CITY_NAME", "##ARMYTYPE_GANG_CITY", name) : kxio::Text(name);
 }
 
+void RenameInAccounts(const Unit& centre, const kxio::Text& formerName) {
+  auto* entries = centre.battle.State<GangAccounts>().byGang.Find(centre.OwnerId());
+  if (!entries) return;
+  const kxio::Text name = NameInAccounts(centre);
+  for (GangLogInfo& entry : *entries) {
+    for (auto& word : entry.paramMap) {
+      if (word.value == formerName) word.value = name;
+    }
+  }
+}
+
 }  // namespace server

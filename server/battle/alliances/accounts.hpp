@@ -19,5 +19,7 @@ void NoteGangConvoy(const Commander* sender, const Unit& from, const Unit& to, c
 kxio::List<kx::ls::protocol::globallist::GangLogInfo> GangAccountsOf(const Commander& commander);
 /// As these entries name it. Clients show the name alone, and find a city and its entries by all of it.
 kxio::Text NameInAccounts(const Unit& centre);
+/// Its entries follow it to its new name.
+void RenameInAccounts(const Unit& centre, const kxio::Text& formerName);
 
 }  // namespace server

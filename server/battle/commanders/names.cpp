@@ -7,6 +7,7 @@
 #include "protocol/ls/globallist.hpp"
 #include "protocol/ls/market.hpp"
 #include "protocol/ls/role.hpp"
+#include "server/battle/alliances/accounts.hpp"
 #include "server/battle/alliances/gangs.hpp"
 #include "server/battle/alliances/works.hpp"
 #include "server/battle/battle.hpp"
@@ -37,7 +38,9 @@ Code RenameCity(Commander& commander, const BuildingRenamedReq::Data& ask) {
   CheckLetters(ask.name.Stored(), MAX_WIDTH);
   if (city.seen.name == ask.name) return Renamed;
   if (!SpendCrystals(commander, PriceOfCityName(commander.battle.world))) throw Refusal(NotEnoughCrystals);
+  const kxio::Text formerName = NameInAccounts(city);
   city.seen.name = ask.name;
+  if (shared) RenameInAccounts(city, formerName);
   city.NoteChange();
   TellKeepers(city);
   return Renamed;

@@ -278,6 +278,8 @@ TEST_F(GangWorksTest, MembersReadWhatCameAndWent) {
   EXPECT_EQ(linesOn(RESOURCE_LOG), 1u);
   EXPECT_EQ(linesOn(SYSTEM_LOG), 2u) << "both have joined";
 
+  me.commander.role.crystal = 100;
+  ASSERT_EQ(Order<BuildingRenamedReq>(me, {city.Id(), "Holt"}), Renamed);
   const auto report = bo.Ask<CityAndResReq, CityAndResRep>({});
   ASSERT_EQ(report.gangLogList.Size(), 2u);
   EXPECT_EQ(report.gangLogList[0].template_, 601);

@@ -77,7 +77,8 @@ Vector2D PlaceOf(const Unit& target, const Unit& troop, const ExecuteListBean& o
 float ReachFor(const Unit& troop, const ExecuteListBean& order, const Unit& target) {
   if (order.eventType == ExecuteListBean::Attack) return ReachOf(troop, target);
   const float reach = OrderRules().at(order.eventType).reach + target.kind.collisionRadius;
-  return target.IsShip() && troop.IsLandTroop() ? std::max(reach, SURF) : reach;
+  const bool isAcrossShore = target.IsShip() ? troop.IsLandTroop() : target.IsBuilding() && troop.IsShip();
+  return isAcrossShore ? std::max(reach, SURF) : reach;
 }
 
 Code CheckOrder(const Unit& troop, const ExecuteListBean& order, const Unit* target) {

@@ -1036,6 +1036,29 @@ TEST_F(OrdersTest, AShipLeavesItsBaseAfloatAndWithinReachOfTheShore) {
   }
 }
 
+TEST_F(OrdersTest, ShipsComeBackIntoANavalBaseOnAnyPlotOfAPort) {
+  constexpr int32_t THREE_RIVERS = 201;
+  for (const int32_t battlefield : {GANNET_STRAIT, THREE_RIVERS}) {
+    Role& role = NewRole("Cleo");
+    Battle& field = world.Match(role, battlefield);
+    Client cleo{field, role};
+    std::vector<Vector2D> plots;
+    field.ForEachUnit([&](const Unit& unit) {
+      if (unit.kind.id != Kind::PORT) return;
+      for (const Vector2D& plot : field.ground.FindSite(unit.territory)->plots) plots.push_back(plot);
+    });
+    EXPECT_GT(plots.size(), 8u);
+    for (const Vector2D& plot : plots) {
+      SCOPED_TRACE(std::to_string(plot.x) + " " + std::to_string(plot.y));
+      Unit& base = *field.Place({cleo.commander.id, Kind::NAVAL_BASE, plot});
+      Unit& ship = *field.Place({cleo.commander.id, Kind::CORVETTE, plot});
+      EXPECT_EQ(Success, (cleo.Ask<EnterReq, EnterRep>({ship.Id(), base.Id()}).code));
+      field.Remove(ship);
+      field.Remove(base);
+    }
+  }
+}
+
 struct FleetTest : OrdersTest {
   using Ships = std::vector<const Unit*>;
 

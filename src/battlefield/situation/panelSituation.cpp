@@ -138,10 +138,13 @@ void panelSituation::OnMissionRequest(const LogicSynMissionDataRep::Data& missio
   if (std::exchange(_bNeedSendSituationMsg, false)) Run(SitutationRequest());
 }
 
+/// The mask stays until the map has come: between two of them the window would look as if it took taps.
 Task panelSituation::SitutationRequest() {
+  UIManager::BeginWaiting(this, UIWaitingEndType::Never);
   co_await NextFrame();
   co_await NextFrame();
   Ask<SituationDiagramReq, SituationDiagramRes>(this);
+  UIManager::EndWaiting(this);
 }
 
 void panelSituation::OnSituationDiagramRes(const SituationDiagramRes::Data& situation) {

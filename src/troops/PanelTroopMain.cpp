@@ -100,6 +100,7 @@ void PanelTroopMain::OnBuild() {
   Order<ls::protocol::army::CreateArmy, ls::protocol::army::StockInfoRep>(
       _base.Get(), {.factoryId = _base->Id(), .type = _row.type, .num = _count->Count(), .id = _curObjId},
       &PanelTroopsInfo::AwaitStock);
+  _base->EndSelection();
   Monitor::TrainTroop(_row.type);
   OnHidePanel();
 }

@@ -394,6 +394,8 @@ TEST_F(TroopsTest, WhoEntersABaseUnderItsWindowIsListedBesideTheSelected) {
   WaitFor("M4 Sherman");
   OnServer([](Commander& player) { server::TakeIn(UnitOf(player, Kind::BARRACKS), UnitOf(player, Kind::STUART)); });
   WaitFor("M3 Stuart");
+  TapText("TROOP_INFO_TAB_LIST");
+  EXPECT_FALSE(Shows("1/2") || Shows("1/3")) << "who comes back has selected nobody";
 }
 
 TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
@@ -421,12 +423,14 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   Act("Conbine");
   WaitFor("[FF0000]100/2880[-]");
 
+  SelectTroop(0);
   Act("Supply");
   Picture("base-supply");
   TapText("SUPPLY_HAND_OUT");
   WaitFor(Localization::Get("Troop_Tip5"));
   ASSERT_TRUE(Wait([] { return !Shows("100/2880"); }));
 
+  SelectTroop(0);
   Act("LevelUp");
   WaitFor("150");
   Picture("base-reinforce");
@@ -436,6 +440,7 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   ASSERT_TRUE(WaitForQueue(0));
   EXPECT_TRUE(Shows("150"));
 
+  SelectTroop(0);
   Act("Dismiss");
   Picture("base-disband");
   EXPECT_THAT(ShownTexts(UIManager::TopPopup()), testing::IsSupersetOf({"75", "150"}));

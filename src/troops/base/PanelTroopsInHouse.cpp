@@ -64,7 +64,9 @@ void PanelTroopsInHouse::Init(PanelTroopsInfo& parent) {
 }
 
 void PanelTroopsInHouse::Shown() {
-  if (_data) _parent->AwaitStock();
+  if (!_data) return;
+  EndSelection();
+  _parent->AwaitStock();
 }
 
 void PanelTroopsInHouse::SetData(const Stock& data) {
@@ -103,6 +105,11 @@ void PanelTroopsInHouse::OnSelectAll() {
   ShowSelection();
 }
 
+void PanelTroopsInHouse::EndSelection() {
+  _troops.SelectAll(false);
+  ShowSelection();
+}
+
 void PanelTroopsInHouse::ShowSelection() {
   const List<StockBean> selected = GetSelectTroops();
   _scrollView->Refresh();
@@ -133,6 +140,7 @@ void PanelTroopsInHouse::CheckNeedCombineGuide() {
 
 template <class Req>
 void PanelTroopsInHouse::OrderInBase(typename Req::Data data) {
+  EndSelection();
   Order<Req, StockInfoRep>(this, std::move(data), [](Self* self) { self->_parent->AwaitStock(); });
 }
 

@@ -24,6 +24,8 @@ class PanelTroopsInHouse : public Component {
   virtual void Init(PanelTroopsInfo& parent);
   /// Lists also come by themselves. Whom the player has selected stays so while he is there.
   virtual void SetData(const Stock& data);
+  /// After each order, since the next one needn't be for the same troops.
+  void EndSelection();
 
  protected:
   List<StockBean> GetSelectTroops() const { return _troops.Selected(); }

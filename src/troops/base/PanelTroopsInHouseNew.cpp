@@ -119,6 +119,7 @@ void PanelTroopsInHouseNew::ConfirmSupply(const List<MapObjId>& troops) {
   if (city->level < SupplyOpenLevel()) {
     return UIManager::ShowErrorMessage(Format(Localization::Get("SUPPLY_NOT_OPEN"), SupplyOpenLevel()));
   }
+  EndSelection();
   Request<ls::protocol::supply::MultiSupplyReq>(this, {city->id, troops}).Else([this](int32_t) {
     _parent->AwaitStock();
   });

@@ -73,6 +73,8 @@ void PanelTroopsInfo::AwaitStock() {
   AskForState<ls::protocol::army::StockInfoReq, ls::protocol::army::StockInfoRep>(this, {Id()});
 }
 
+void PanelTroopsInfo::EndSelection() { _listPart->EndSelection(); }
+
 void PanelTroopsInfo::OnStockInfoRep(const ls::protocol::army::StockInfoRep::Data& stock) {
   if (stock.mapObjId != Id()) return;
   _isLost = false;

@@ -38,6 +38,8 @@ class PanelTroopsInfo : public Component {
   void SendStockReq();
   /// The same under the waiting mask.
   void AwaitStock();
+  /// See `PanelTroopsInHouse`.
+  void EndSelection();
   void OnClose();
 
  private:

@@ -132,6 +132,11 @@ TEST_F(Boxes, EndTheWaitingThatTheyTellOf) {
   UIManager::EndWaiting(ui);
   Pass(31);
   EXPECT_EQ(UIManager::PopupNum(), 0);
+
+  UIManager::BeginWaiting(ui);
+  Pass(0.5f);
+  UIManager::EndWaiting(ui);
+  EXPECT_TRUE(screen.IsKnown(Vec2{200, 0})) << "it is seen through the mask";
 }
 
 TEST_F(Boxes, StartTheClientAnewWhenTheSignInGetsNoAnswer) {

@@ -13,7 +13,9 @@ class Meaning final : public Component {
 
  public:
   size_t hash = 0;
+  size_t deeds = 0;  ///< that it has done: see `ActOnce`
 
+  size_t Whole() const { return Join(hash, deeds); }
   /// Together with what all above it stand for.
   static size_t Of(const Object& object);
   static size_t Join(size_t outer, size_t inner) { return (outer ^ inner) * 0x9E3779B97F4A7C15 + 1; }

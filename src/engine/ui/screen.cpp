@@ -130,7 +130,7 @@ void Screen::Collect(const Object& object, int sheet, size_t meaning) {
   Entry entry{0, &object, nullptr, nullptr, 0};
   object.EachComponent([&](Component& component) {
     if (typeid(component) == typeid(Meaning))
-      meaning = Meaning::Join(meaning, static_cast<Meaning&>(component).hash);
+      meaning = Meaning::Join(meaning, static_cast<Meaning&>(component).Whole());
     else if (auto* widget = dynamic_cast<Widget*>(&component))
       entry.widget = widget;
     else if (auto* area = dynamic_cast<TouchArea*>(&component))

@@ -8,8 +8,12 @@
 
 namespace engine {
 
-/// What the player has seen of late, and so what he can mean by a tap: what has lain there for 0.2 s, or since the
-/// first of two quick clicks, and has stood for the same thing all the time.
+/// What the player has seen of late, and so what he can mean by a tap: what has lain there, and stood for the same
+/// thing, for 0.2 s, and at the second of two quick clicks since the first one.
+///
+/// - Who hammers on after something has changed goes on meaning his first deed.
+/// - Windows that lie over each other close by quick clicks at one place, where each has its X.
+/// - Glass hides nothing, except from who presses the same button again, since he may not have looked.
 class Sight {
  public:
   struct Target {
@@ -19,7 +23,9 @@ class Sight {
 
   /// The next picture, with all that can be touched in it, the highest first. Places are units.
   void Begin(double now);
-  void Add(const Target& target, const Rect& box) { _pictures.back().spots.push_back({target, box}); }
+  void Add(const Target& target, const Rect& box) {
+    _pictures.back().spots.push_back({target, box, target.area->isGlass});
+  }
 
   bool Knows(const Target& target, Vec2 place, double now) const;
   /// The same for a window, wherever it lies. One that can't be touched counts as known.
@@ -31,12 +37,14 @@ class Sight {
   struct Spot {
     Target target;
     Rect box;
+    bool isGlass;
   };
   struct Picture {
     double time = 0;
     std::vector<Spot> spots;
 
-    bool Shows(const Target& target, Vec2 place) const;
+    /// On top, or below glass alone.
+    bool Shows(const Target& target, Vec2 place, bool isGlassClear) const;
     /// On top or below others.
     bool Holds(const Target& target, Vec2 place) const;
     bool Shows(const Object& window) const;
@@ -44,6 +52,7 @@ class Sight {
   struct Press {
     Vec2 place;
     double time = -1;
+    Ref<TouchArea> area;
     bool isExit = false;
 
     bool IsFollowed(Vec2 next, double now, double pause) const;

@@ -11,6 +11,7 @@ COMPONENT(TouchArea) {
   type.Field("touchSize", &Self::size);
   type.Field("touchMargin", &Self::margin);
   type.Field("veil", &Self::isVeil);
+  type.Field("glass", &Self::isGlass);
   type.Field("exit", &Self::isExit);
   type.Field("press", &Self::onPress);
   type.Field("drag", &Self::onDrag);

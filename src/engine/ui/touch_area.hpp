@@ -31,7 +31,8 @@ class TouchArea : public Component {
   float margin = 0;      ///< reaches beyond that, for small things
   bool isVeil = false;   ///< the player sees through it and means what lies below, to which it hands his tap on
 
-  bool isExit = false;  ///< a tap leaves the window, as on its X
+  bool isGlass = false;  ///< the player sees what lies below, which he can't touch yet
+  bool isExit = false;   ///< a tap leaves the window, as on its X
 
   Signal onPress, onDrag, onDragEnd, onClick;
 

@@ -56,6 +56,12 @@ TEST_F(SightTest, ATapMeansWhatThePlayerHasSeenThere) {
                                <Object name="veil" size="100" class="TouchArea" veil="true" tap="OnHit"/></Panel>)"));
   };
   const auto mean = [](Object& panel) { StandFor(panel, 7, std::string("Ashford")); };
+  const auto meanTheSame = [this](Object& panel) {
+    StandFor(panel, 7);
+    ActOnce(panel);
+    Pass(1);
+    StandFor(panel, 7);
+  };
   const auto act = [](Object& panel) { ActOnce(*panel.Child(0)); };
   const std::vector<Case> cases{
       {"a quick double click", nothing, 0.1, 0.1, {"button"}},
@@ -66,9 +72,11 @@ TEST_F(SightTest, ATapMeansWhatThePlayerHasSeenThere) {
       {"the map, where a button was", uncover, NO_FIRST_CLICK, 0.05, {}},
       {"the map, as he knows", uncover, NO_FIRST_CLICK, 0.25, {"map"}},
       {"a button behind a mask that came and went", blink, 0.3, 0.2, {}},
+      {"the same, at an easy pace", blink, 0.48, 0.3, {"button"}},
       {"a button whose neighbour has changed", coverNeighbour, NO_FIRST_CLICK, 0.05, {"button"}},
       {"a button that he sees through a veil", veil, NO_FIRST_CLICK, 0.05, {"veil"}},
       {"a row that shows another record now", mean, NO_FIRST_CLICK, 0.05, {}},
+      {"a row that is told anew after its deed", meanTheSame, NO_FIRST_CLICK, 0.05, {"button"}},
       {"a row that has shown it for a while", mean, NO_FIRST_CLICK, 0.25, {"button"}},
       {"a deed that his first click has done", act, 0.3, 0.3, {}},
   };
@@ -89,6 +97,28 @@ TEST_F(SightTest, ATapMeansWhatThePlayerHasSeenThere) {
     Pass(1);
     for (const auto& shown : std::exchange(panels, {})) shown->DestroyNow();
   }
+}
+
+TEST_F(SightTest, GlassHidesOnlyWhatWasPressedBefore) {
+  const auto first = ShowButton("first", 1), second = ShowButton("second", 1, 150);
+  Pass(1);
+  const auto tapBehindGlass = [this](Object& panel, float aside = 0) {
+    const Vec2 at = PixelsOf(*panel.Child(0)) + Vec2{aside, 0};
+    const auto glass =
+        Show(R"(<Panel size="600" depth="2"><Object size="600" class="TouchArea" glass="true"/></Panel>)");
+    Pass(0.3f);
+    TapAtOnce(at);
+    Pass(0.2f);
+    glass->DestroyNow();
+    Pass(0.05f);
+    TapAtOnce(at);
+  };
+  TapAtOnce(PixelsOf(*first->Child(0)));
+  tapBehindGlass(*first);
+  tapBehindGlass(*first, 35);
+  EXPECT_THAT(std::exchange(hit, {}), ElementsAre("first"));
+  tapBehindGlass(*second);
+  EXPECT_THAT(hit, ElementsAre("second"));
 }
 
 TEST_F(SightTest, WhoHammersOnAButtonDoesItsDeedOnce) {

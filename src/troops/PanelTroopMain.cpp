@@ -46,6 +46,8 @@ void PanelTroopMain::Init(PanelTroopsInfo& base) {
   _count->onChange.Add(this, &Self::UpdateNumLb);
 }
 
+const MapObjId& PanelTroopMain::BaseId() const { return _base->Id(); }
+
 int32_t PanelTroopMain::BaseType() const { return _base->WeaponType(); }
 
 void PanelTroopMain::UpdateInfo(const BuildList& data, const CreateArmyInfo& row) {

@@ -35,6 +35,7 @@ class PanelTroopMain : public Component {
   /// Shows a row of the list, and selects the largest possible count. If the row was shown before, the count stays.
   void UpdateInfo(const BuildList& data, const CreateArmyInfo& row);
   void OnHidePanel();
+  const MapObjId& BaseId() const;
   /// The weapon type of the base.
   int32_t BaseType() const;
   /// How many units of the shown kind the base takes in one order.

@@ -41,6 +41,8 @@ void FollowState(Owner* owner, typename Req::Data data, bool& isLost) {
     isLost = true;
   });
 }
+/// Whether an answer is for another building than `id`. Some servers leave out which one it is for.
+inline bool IsOfOther(const MapObjId& answered, const MapObjId& id) { return answered != MapObjId() && answered != id; }
 
 /// The selected object, for which a window is opened; null when nothing is selected.
 const PickInfo* SelectedObject();

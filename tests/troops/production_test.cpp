@@ -467,6 +467,15 @@ TEST_F(TroopsTest, TroopsInABaseAreDividedCombinedReinforcedAndDisbanded) {
   Picture("form-empty");
 }
 
+TEST_F(TroopsTest, AnAnswerNeedntSayWhichBaseItIsFor) {
+  Enter();
+  server->Break("BuildListReq", {.isSilent = true});
+  Open(Kind::BARRACKS, "COMMAND_FORM_TROOP");
+  Pass(1);
+  Push<ls::protocol::army::BuildListRes>({.factoryLevel = 1});
+  EXPECT_TRUE(Wait([] { return bool(Popup("panelFormTroop")); }));
+}
+
 TEST_F(TroopsTest, ABaseWithoutWeaponsTellsWhereItsCityGetsSome) {
   Enter();
   OnServer([](Commander& player) { player.battle.Remove(UnitOf(player, Kind::ARSENAL)); });

@@ -133,9 +133,9 @@ void ChatManager::OnSendMessageStatus(const messaging::PostStatus& status) {
   Tell<LobbyReduceMyHornReq>({});
 }
 
-/// In between the player counts his horns by himself.
+/// In between the player counts his horns by himself, and always where a lobby leaves their number out.
 void ChatManager::OnGetDailyBoonUIRep(const lobby::protocol::pay::GetDailyBoonUIRep::Data& reply) {
-  GameLobbyManager::hornCnt = reply.curHorn;
+  if (reply.curHorn > 0) GameLobbyManager::hornCnt = reply.curHorn;
 }
 
 // Conversations.

@@ -51,7 +51,7 @@ void PanelTroopsInHouseNew::FollowBuildList() {
 }
 
 void PanelTroopsInHouseNew::OnBuildListRes(const BuildListRes::Data& list) {
-  if (list.factoryId != _parent->Id()) return;
+  if (IsOfOther(list.factoryId, _parent->Id())) return;
   _isRuined = false;
   _factoryLevel = list.factoryLevel;
   if (_data) {

@@ -33,12 +33,12 @@ COMPONENT(PanelFormTroop) {
 
 /// Tells where what is formed here comes from.
 void PanelFormTroop::ShowNothing() {
-  const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(_list.factoryId);
-  const std::vector<BuildingKind> beside = BuildingsBeside(_list.factoryId);
+  const CityInfo* city = PlayerManager::Instance()->GetOwnerCityInfo(BaseId());
+  const std::vector<BuildingKind> beside = BuildingsBeside(BaseId());
   const char* key = "FORM_TROOP_NO_WEAPONS";
   if (BaseType() == Kind::NAVAL_BASE) {
     key = "FORM_TROOP_NO_SHIPS";
-  } else if (city && !city->affiliatedBuilds.Contains(_list.factoryId.instance)) {
+  } else if (city && !city->affiliatedBuilds.Contains(BaseId().instance)) {
     key = "FORM_TROOP_NO_WEAPONS_IN_CITY";
   } else if (city && !beside.empty() &&
              std::ranges::find(beside, Kind::ARSENAL, &BuildingKind::weaponType) == beside.end()) {
@@ -83,7 +83,7 @@ void PanelFormTroop::OnCardInMiddle(int index) {
   UpdateInfo(_list, row);
   ShowLargest(row.type);
   const std::string lack =
-      ExplainShortage(_list.factoryId, StocksOf(row.money, row.people, {}), StocksOf(_list.money, _list.people, {}));
+      ExplainShortage(BaseId(), StocksOf(row.money, row.people, {}), StocksOf(_list.money, _list.people, {}));
   if (!lack.empty()) _lbLargest->SetText(lack);
   if (!PlayerManager::Instance()->MainPlayer().HasRoomForTroop()) _lbLargest->SetKey("PanelSplitArmy_ReachLimit");
 }

@@ -113,8 +113,9 @@ void PanelQueue::SetData(QueueState state) {
 }
 
 const QueueItemData* PanelQueue::FindEntry(int32_t index, int32_t id) const {
-  const bool isThere = index >= 0 && index < std::ssize(_state.dataList) && _state.dataList[index].id == id;
-  return isThere ? &_state.dataList[index] : nullptr;
+  if (index < 0 || index >= std::ssize(_state.dataList)) return nullptr;
+  const QueueItemData& entry = _state.dataList[index];
+  return id == 0 || entry.id == id ? &entry : nullptr;
 }
 
 bool PanelQueue::HasMovedUp(const QueueState& state) {
@@ -203,7 +204,7 @@ void PanelQueue::OnItemClick(int32_t index) {
 
 void PanelQueue::OnSingleQuickDiamondRes(const SingleDiamondRes::Data& price) {
   const QueueItemData* entry = FindEntry(price.index, price.id);
-  if (price.qucickFunction.type != _quickType || price.buildId != _state.buildId || !entry) return;
+  if (price.qucickFunction.type != _quickType || IsOfOther(price.buildId, _state.buildId) || !entry) return;
   _quickItem = *entry;
   _quickCost = price.diamond - GameUtils::CrystalNum();
   UIManager::ShowCrystalCostBox(Question(WordsOf(Kind()).finishOne, _quickItem->name), price.diamond,
@@ -226,7 +227,7 @@ void PanelQueue::OnAllQuickBtnClick() {
 }
 
 void PanelQueue::OnAllQuickDiamondRes(const AllDiamondRes::Data& price) {
-  if (price.qucickFunction.type != _quickType || price.buildId != _state.buildId) return;
+  if (price.qucickFunction.type != _quickType || IsOfOther(price.buildId, _state.buildId)) return;
   _quickCost = price.diamond - GameUtils::CrystalNum();
   // At an alliance's building fellow officers may order more meanwhile, which this price isn't for.
   const auto pay = [this, head = _headNumber, count = std::ssize(_state.dataList)] {

@@ -76,7 +76,7 @@ class PanelQueue : public Component {
   bool IsLobbyQuick() const { return Kind() > QuickType::LobbyQuickStart; }
   bool CanQuick() const { return Kind() != QuickType::Armament || !_state.buildId.isGang(); }
   bool HasVipPlaces() const;
-  /// Null when this place is empty, or taken by something else.
+  /// Null when this place is empty, or taken by something else. An id of 0 stands for anything.
   const QueueItemData* FindEntry(int32_t index, int32_t id) const;
 
   /// Whether its first entry isn't the one that is shown first.

@@ -56,7 +56,7 @@ void PanelSupply::OnSynCityList(const SharedRecord&) {
 template <class Reply>
 void PanelSupply::OnSupplyListRes(const Reply& reply) {
   constexpr bool IS_GANG = std::is_same_v<Reply, GangSupplyListRes::Data>;
-  if (reply.id != _id) return;
+  if (IsOfOther(reply.id, _id)) return;
   _isLost = false;
   ShowGangPanel(IS_GANG);
   _lbFoodVal->SetText(UIManager::ChangeNumToFormatText(reply.food));

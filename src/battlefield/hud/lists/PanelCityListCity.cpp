@@ -140,6 +140,8 @@ void PanelCityListCity::Follow(const Area& opened) {
 
 void PanelCityListCity::OnCityListAnnexeRes(const CityListAnnexeRes::Data& reply) {
   _annexData = reply;
+  const Centre* centre = CentreAt(_layer2_index);
+  if (centre && reply.id == MapObjId()) _annexData.id = centre->id;  // a server may leave it out
   Sort(_annexData.builds);
   UpdateLayer();
 }

@@ -24,7 +24,6 @@ struct ReinforceRequest {
   int32_t product = 0;  ///< the place in `CONSIGNMENTS`, from 1
   int64_t askTime = 0;  ///< on the battle's clock
   int64_t arrival = 0;  ///< 0 until it is answered
-  kxio::Set<int64_t> readers;
 
   const Consignment& Goods() const { return CONSIGNMENTS[product - 1]; }
 };
@@ -33,6 +32,11 @@ struct Reinforcements {
   kxio::List<ReinforceRequest> requests;
   kxio::Map<int64_t, kxio::Map<int32_t, int32_t>> missing;  ///< alliance → product → consignments out of its depot
   int32_t lastId = 0;
+};
+
+/// Of a commander: those that he has had on his screen.
+struct KnownRequests {
+  kxio::Set<int32_t> ids;
 };
 
 namespace {
@@ -101,9 +105,9 @@ typename Rep::Data DescribeRequests(const Commander& commander, const Unit& city
 }
 
 template <class Rep>
-void TellRequests(const Commander& reader, const Unit& city) {
-  for (ReinforceRequest& request : reader.battle.State<Reinforcements>().requests) {
-    if (request.city == city.Id()) request.readers.Add(reader.id);
+void TellRequests(Commander& reader, const Unit& city) {
+  for (const ReinforceRequest& request : reader.battle.State<Reinforcements>().requests) {
+    if (request.city == city.Id()) reader.State<KnownRequests>().ids.Add(request.id);
   }
   reader.Send<Rep>(DescribeRequests<Rep>(reader, city));
 }
@@ -139,7 +143,7 @@ void ReplaceRequests(Commander& commander, const Unit& city, const kxio::List<Mo
   if (IsGangCentre(city)) CheckCommand(commander, Right::ShareOut);
   Reinforcements& all = battle.State<Reinforcements>();
   const auto isDropped = [&](const ReinforceRequest& request) {
-    return request.city == city.Id() && request.readers.Contains(commander.id) &&
+    return request.city == city.Id() && commander.State<KnownRequests>().ids.Contains(request.id) &&
            std::ranges::count(wanted, request.id, &ModReinforceItem::id) == 0;
   };
   int32_t portions = 0;

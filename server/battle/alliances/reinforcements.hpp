@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "config/kinds.hpp"
+#include "server/battle/unit.hpp"
 
 /// Members ask for goods for a city, as far as its portions go. The alliance answers through the lobby, out of a depot
 /// that fills up by itself, and the goods arrive a while later.

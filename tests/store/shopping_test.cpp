@@ -1,7 +1,9 @@
 #include "config/goods.hpp"
 #include "config/random_price.hpp"
+#include "lobby/role/CharacterInfoManger.hpp"
 #include "resources/GoodsManager.hpp"
 #include "resources/Localization.hpp"
+#include "server/codes.hpp"
 #include "store/baggage/PanelBaggage.hpp"
 #include "store/goods/GoodsFacts.hpp"
 #include "store/goods/offers.hpp"
@@ -255,6 +257,24 @@ TEST_F(StoreTest, ExchangesGoldUntilTheAllowanceEndsAndSellsVipBags) {
   EXPECT_FALSE(buyButton("VIP 2 daily bag")->Get<Button>()->IsEnabled());
   Tap("Get diamonds");
   EXPECT_TRUE(WaitFor("Pile of diamonds"));
+}
+
+TEST_F(StoreTest, KeepsTheCardOfAVipBagThatWasRefused) {
+  ASSERT_TRUE(EnterLobby());
+  OnRole([](server::World&, server::Role& role) { role.vip = 2; });
+  Start();
+  ASSERT_TRUE(WaitForLobby());
+  CharacterInfoManger::ShowOwnRole("Vip");
+  ASSERT_TRUE(WaitFor("VIP 2 special bag"));
+  Tap(OnTop("Cards")->Parent()->Find("left"));
+  Pass(1);
+  const Vec2 buy = PixelsOf(*LabelOf("VIP 1 special bag")->GetObject().Parent(2)->FindDeep("btBuy"));
+  server->Break("LobbyBuyVipBagReq", {.code = server::Busy});
+  Tap(buy);
+  Pass(1);
+  server->Mend();
+  Tap(buy);
+  EXPECT_TRUE(Wait([] { return GameUtils::GemNum() == 470; }));
 }
 
 TEST_F(StoreTest, FitsANarrowScreenInChinese) {

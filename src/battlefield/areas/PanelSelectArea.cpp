@@ -74,7 +74,8 @@ void PanelSelectArea::ShowAreas() {
   _selects.clear();
   FillRows(_gridAreaInfos, _protoAreaInfos, _listed,
            [&](const Ref<Object>& line, int32_t index) { FillLine(line, index, index == recommended); });
-  const int32_t chosen = recommended != 0 ? recommended : _limitArea;
+  const bool hasChosen = std::ranges::count(_listed, _ownChoice) > 0;  // also when the place is gone by now
+  const int32_t chosen = hasChosen ? _ownChoice : recommended != 0 ? recommended : _limitArea;
   SetSubAreaActive(chosen);
   _btnSubmit->SetActive(false);
   ShowSelectArea(chosen);
@@ -114,7 +115,7 @@ int32_t PanelSelectArea::FindRecommended() const {
 void PanelSelectArea::OnClick(Ref<Object> line) { Choose(_listed.at(RowOf(line).value())); }
 
 void PanelSelectArea::Choose(int32_t index) {
-  if (IsAllowed(index)) SetSubAreaActive(index);
+  if (IsAllowed(index)) SetSubAreaActive(_ownChoice = index);
   ShowSelectArea(index);
 }
 
@@ -135,6 +136,7 @@ void PanelSelectArea::ShowSelectArea(int32_t index) {
 
 void PanelSelectArea::OnAddClick() {
   Monitor::ChooseSection();
+  _ownChoice = _selectIndex;
   Request<AreaJoinReq, AreaJoinRep>(this, {_selectIndex}).Else([this](int32_t) {
     RequestAreas();  // others may have taken the last place
   });

@@ -55,6 +55,7 @@ class PanelSelectArea : public Component {
   std::vector<Ref<Object>> _selects;  ///< the marks of their lines
   int32_t _limitArea = -1;
   int32_t _selectIndex = 0;
+  int32_t _ownChoice = 0;  ///< what the player has tapped, or wanted to begin in; 0 for nothing
   bool _haveCity = false;
 };
 

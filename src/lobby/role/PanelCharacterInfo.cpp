@@ -85,20 +85,22 @@ void PanelCharacterInfo::BeginNextDay() {
   RequestRoleInfo();
 }
 
+void PanelCharacterInfo::RequestRoleInfo() { AskForRole(!_roleData); }
+
 /// The reply doesn't say whose profile it is, so it must be the one to this window's own request.
-void PanelCharacterInfo::RequestRoleInfo() {
+void PanelCharacterInfo::AskForRole(bool isMasked) {
   using namespace lobby::protocol::role;
   Request<LobbyRoleInfoReq, LobbyRoleInfoRep>(this, {.targetRoleId = _roleId, .targetRoleName = _roleName},
-                                              {.isMasked = !_roleData, .isRepeated = _roleData.has_value()})
+                                              {.isMasked = isMasked, .isRepeated = _roleData.has_value()})
       .Then(&Self::OnLobbyRoleInfoRep)
       .Else([this](int32_t) {
         if (!_roleData) ClosePopup(this);
       });
 }
 
-void PanelCharacterInfo::OnBagBought() {
+void PanelCharacterInfo::OnBagOrdered(bool isSold) {
   _order.Outdate();
-  RequestRoleInfo();
+  AskForRole(!isSold);
 }
 
 void PanelCharacterInfo::OnLobbyRoleInfoRep(const Profile& data) {

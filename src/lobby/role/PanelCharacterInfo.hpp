@@ -31,8 +31,9 @@ class PanelCharacterInfo : public Component {
   void Init(int64_t targetId, const std::string& roleName, const std::string& tabBtnName);
   /// Asks the lobby for the role. The player only waits for the first reply.
   void RequestRoleInfo();
-  /// A VIP bag, which no profile that is under way counts.
-  void OnBagBought();
+  /// No profile that is under way counts a VIP bag that was ordered. When it isn't certain that it was sold, the player
+  /// waits for the next one.
+  void OnBagOrdered(bool isSold);
   void OnClose();
 
  private:
@@ -42,6 +43,7 @@ class PanelCharacterInfo : public Component {
 
   void Start() override;
   void BeginNextDay();
+  void AskForRole(bool isMasked);
   void OnLobbyRoleInfoRep(const Profile& data);
   void OnLobbySynRoleInfoRep(const lobby::protocol::login::LobbySynRoleInfoRep::Data& data);
   void RequestBattleRoleInfo();

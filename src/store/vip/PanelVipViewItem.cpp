@@ -2,7 +2,6 @@
 #include "app/GameUtils.hpp"
 #include "base/text.hpp"
 #include "config/store.hpp"
-#include "lobby/role/CharacterInfoManger.hpp"
 #include "lobby/role/PanelCharacterInfo.hpp"
 #include "resources/Localization.hpp"
 #include "resources/ResourceLoader.hpp"
@@ -115,15 +114,15 @@ void PanelVipViewItem::OnBuyBagClick(const Bag& bag) {
   Request<LobbyBuyVipBagReq, LobbyBuyVipBagRep>(this, {.type = bag.type, .vipLevel = bag.level})
       .Then([this, bag](const LobbyBuyVipBagRep::Data&) {
         ++Bought(bag);
-        GetObject().Above<PanelCharacterInfo>()->OnBagBought();
+        GetObject().Above<PanelCharacterInfo>()->OnBagOrdered(true);
         Monitor::Purchase(Format(bag.type == SPECIAL ? "vipGift_{0}" : "vipDailyGift_{0}", bag.level), 1, bag.price);
         UpdateInfo(_row.level);
         GameUtils::SynPlayerGem(true);  // now: the bar above shows what is left while he looks at the goods
         PanelGoodsResultShow::ShowSinglePageGetGoods(bag.Contents());
       })
-      .Else([bag](int32_t code) {
+      .Else([this, bag](int32_t code) {
         const bool lacksDiamonds = code != NO_ANSWER && GameUtils::GemNum() < bag.price;
-        if (!lacksDiamonds) CharacterInfoManger::ShowOwnRole("Vip");  // anew, with what he has bought
+        if (!lacksDiamonds) GetObject().Above<PanelCharacterInfo>()->OnBagOrdered(false);
       });
 }
 

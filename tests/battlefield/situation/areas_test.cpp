@@ -94,6 +94,10 @@ TEST_F(AreasTest, WhoLosesHisLastCityBeginsAnewInTheAreaOfHisChoice) {
   ASSERT_TRUE(WaitFor("Area 3 (recommended)"));
   Picture("areas");
   Tap(InPopup("UISubArea_1"));
+  server->Break("AreaJoinReq", {.code = server::Busy});
+  Tap("Begin here");
+  ASSERT_TRUE(WaitFor(Localization::GetErrMsg(server::Busy)));
+  server->Mend();
   Selector::Instance()->SetSingleSelection({._id = MapObjId{-1, 1}});  // whoever has beaten him
   TapTwice(*this, "Begin here");
   ASSERT_TRUE(Wait(HasCity));

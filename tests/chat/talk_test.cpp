@@ -561,6 +561,9 @@ TEST_F(ChatTalk, TurnsThePagesOfManyTabs) {
   Picture("chat_strip_tc");
   Tap(Strip());
   WaitFor("1/3");
+  anna->Say(Me(), "hi");  // her tab comes below all others
+  EXPECT_TRUE(Wait([&] { return Part("Down")->Find("Unread")->IsActive(); }));
+  EXPECT_FALSE(Part("Up")->Find("Unread")->IsActive());
   Picture("chat_tc");
   for (int i = 0; i < 3; ++i) Tap(Part("Down")), Pass(1);
   Picture("chat_tabs_turned");

@@ -73,6 +73,18 @@ void ChatTabs::Late() {
                                  [](PanelNewChat_Channel& tab, const ChannelInfoBean* channel) { tab.Show(*channel); });
   _pager->SetActive(_maxTabPage > 1);
   _pageLabel->SetText(Format("{0}/{1}", _curTabPage + 1, _maxTabPage));
+  ShowNewsElsewhere();
+}
+
+void ChatTabs::ShowNewsElsewhere() {
+  bool isAbove = false, isBelow = false;
+  for (const int64_t channel : _places) {
+    if (!ChatManager::Instance()->HasNewMsg(channel)) continue;
+    isAbove |= PageOf(channel) < _curTabPage;
+    isBelow |= PageOf(channel) > _curTabPage;
+  }
+  _pager->Find("Up/Unread")->SetActive(isAbove);
+  _pager->Find("Down/Unread")->SetActive(isBelow);
 }
 
 }  // namespace kx

@@ -38,6 +38,8 @@ class ChatTabs : public Component {
   void KeepPlaces(std::vector<const ChannelInfoBean*>& channels);
   int PageOf(int64_t channelId) const;
   void ShowPage(int page);
+  /// The arrows tell of unread lines on other pages.
+  void ShowNewsElsewhere();
   void TurnTo(int page);
   void UpClick() { TurnTo(_curTabPage - 1); }
   void DownClick() { TurnTo(_curTabPage + 1); }

@@ -74,7 +74,7 @@ void PanelJoinGangMessageBox::Start() {
           SetRoleGang(role.gangId, role.gangName, role.gangBadge);
           // The home screen tells of a new alliance itself, and leads to its window.
           if (role.state == 1 && role.gangId > 0 && PanelGameLobby::Instance()) return OnClose();
-          OnRoleKnown();
+          LeadToOwnGang();
         });
   }
   Request<LobbyGangLimitTimeReq, LobbyGangLimitTimeRep>(this, {}, {.isMasked = false, .isRepeated = true})
@@ -87,15 +87,16 @@ void PanelJoinGangMessageBox::CalmPrompt(const Ref<Label>& prompt) {
   blinking->from = blinking->to = {1, 1, 1, 1};
 }
 
-void PanelJoinGangMessageBox::OnRoleKnown() {
+bool PanelJoinGangMessageBox::LeadToOwnGang() {
   if (GameUtils::IsInBattle()) {
-    if (PlayerManager::Instance()->MainPlayer()._ganId <= 0) return;
+    if (PlayerManager::Instance()->MainPlayer()._ganId <= 0) return false;
     PanelManageGang::Open();
   } else {
-    if (GameLobbyManager::EnterBattleData.gangId <= 0) return;
+    if (GameLobbyManager::EnterBattleData.gangId <= 0) return false;
     PanelLobbyManageGang::Open();
   }
   OnClose();
+  return true;
 }
 
 void PanelJoinGangMessageBox::ShowCoolDown(int64_t seconds) {
@@ -110,6 +111,7 @@ void PanelJoinGangMessageBox::ShowCoolDown(int64_t seconds) {
 }
 
 void PanelJoinGangMessageBox::OpenList(std::string_view tab) {
+  if (LeadToOwnGang()) return;
   OnClose();
   if (GameUtils::IsInBattle()) {
     OpenPopup<PanelJoinGang>()->InitTab(tab);

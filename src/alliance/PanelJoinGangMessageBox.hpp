@@ -26,7 +26,8 @@ class PanelJoinGangMessageBox : public Component {
   void Wake() override;
   void Start() override;
   static bool IsHeldBackByGuide();
-  void OnRoleKnown();
+  /// Opens the window of the player's alliance in place of this box, once he has one.
+  bool LeadToOwnGang();
   void ShowCoolDown(int64_t seconds);
   void OpenList(std::string_view tab);
   void OnConfirm() { OpenList("Join"); }

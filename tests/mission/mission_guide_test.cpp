@@ -502,9 +502,11 @@ TEST_F(MissionGuideTest, GoesWhenItsPlaceHasBecomeThePlayersOwn) {
   constexpr int32_t CAPTURE = 10;
   Stage({.kind = Kind::RIFLEMEN, .middle = Own(Kind::CITY)->ServerPosLogic(), .offset = {0, -90}});
   Begin(GuideType::Occupy, CAPTURE, Kind::VILLAGE);
-  ASSERT_TRUE(WaitForHand());
-  Pass(PanelMissionGuide::TIME_OUT + 1);  // who reads first is led there all the same
-  ASSERT_TRUE(FollowHand(2)) << "all troops, and \"Attack\"";
+  for (const char* button : {"Select troops", "Attack"}) {
+    ASSERT_TRUE(WaitForHand());
+    Pass(PanelMissionGuide::TIME_OUT + 1);  // who reads first is led there all the same
+    ASSERT_TRUE(FollowHand(1)) << button;
+  }
   ASSERT_TRUE(WaitForHand());
   OnServer([](server::Commander& player) {
     std::vector<server::Unit*> villages;

@@ -106,6 +106,7 @@ Task PanelStartGame::GiveUp() {
     isLost = SocketWorker::Instance()->IsBattleLost() && !GameLobbyManager::IsTeachBattle;
   }
   co_await Until([] { return !UIManager::Popuping(); });  // as long as a box is open, the player decides
+  co_await NextFrame();                                   // and may have left with it
   UIManager::ShowConnectionError(isLost ? ConnectErrorCode::NoConnection : ConnectErrorCode::WaitingTimeOut);
 }
 

@@ -268,7 +268,7 @@ Task PanelMissionGuide::PlanAttack(std::vector<Step>& steps) {
   if (BattleMissionManager::AreTroopsAt(*_place, isRuin)) co_return EndWith("GUIDE_TROOPS_SENT");
   if (isRuin) co_return;
   steps = {{.kind = Step::Control, .path = guide_paths::SELECT_ALL, .isPatient = true},
-           {Step::Command, guide_paths::COMMANDS, std::to_string(order)},
+           {.kind = Step::Command, .path = guide_paths::COMMANDS, .row = std::to_string(order), .isPatient = true},
            {Step::Target}};
   co_await LookAtTroops();
 }

@@ -294,6 +294,7 @@ TEST_F(BattleEntryTest, LeadsBackWhenTheBattlesServerRefuses) {
   server->Break("EnterBattleFromLobbyReq", {.code = 326});
   Tap("Enter the battle");
   EXPECT_THAT(WaitForBox(), HasSubstr("This battle is no longer running"));
+  Pass(40);  // he needn't read it at once
   Tap("Back to headquarters");
   EXPECT_TRUE(WaitForLobby());
 }

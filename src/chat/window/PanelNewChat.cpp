@@ -134,6 +134,7 @@ void PanelNewChat::UpdateBtns() {
   const bool isPrivate = channel->chanelType == ChatChannel::CHAT_CHANNEL_PRIVATE;
   _groupNameLable->SetText(channel->GetTitle());
   _channelBtns->SetActive(isGroup || isPrivate);
+  StandFor(*_channelBtns, _curChatChannelId);
   _inviteBtn->SetActive(isGroup);
   _memberBtn->SetActive(isGroup);
   _renameBtn->SetActive(isGroup && channel->manageID == ChatManager::RoleId());

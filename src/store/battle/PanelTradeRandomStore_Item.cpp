@@ -15,6 +15,7 @@ COMPONENT(PanelTradeRandomStore_Item) {
 
 void PanelTradeRandomStore_Item::SetData(const ls::protocol::market::TradingMarketWare& ware) {
   _data = ware;
+  StandFor(GetObject(), ware.instanceId);
   _flag->SetActive(ware.mark > 0);
   _mask->SetActive(ware.wasBought);
   _bg->SetSprite(ware.mark > 0 ? "form_main13" : "form_main9");

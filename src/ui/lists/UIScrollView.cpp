@@ -139,6 +139,7 @@ void UIScrollView::Recycle() {
       const int next = _itemList.front().dataIndex - 1;
       Item item = std::move(_itemList.back());
       _itemList.pop_back();
+      StandFor(*item.go, ++_taken);
       PutFirst(std::move(item), next);
     }
   }
@@ -148,6 +149,7 @@ void UIScrollView::Recycle() {
 void UIScrollView::MoveFirstToEnd(int dataIndex) {
   Item item = std::move(_itemList.front());
   _itemList.pop_front();
+  StandFor(*item.go, ++_taken);
   PutLast(std::move(item), dataIndex);
 }
 

@@ -99,7 +99,7 @@ class UIScrollView : public Component {
   std::vector<Any> _dataList;
   std::deque<Item> _itemList;
   std::vector<Ref<Object>> _cachedObjList;  ///< hidden, to be used again
-  size_t _taken = 0;                        ///< rows for data that had none
+  size_t _taken = 0;                        ///< rows for other data than before
   float _minHeight = 0;                     ///< of a row without contents
   int _maxShowItem = 0;
 };

@@ -31,12 +31,6 @@ Downloaded& TheDownloaded() {
   return downloaded;
 }
 
-/// Of the texts that the panels read so far have room for: in another language they take another one.
-int& TheTextsVersion() {
-  static auto& version = PerWorld<int>();
-  return version;
-}
-
 /// Where a panel's text is.
 struct Source {
   std::string path;
@@ -136,14 +130,9 @@ Ref<Object> Templates::Read(const std::string& xml, const std::string& name, std
 }
 
 Ref<Object> Templates::Find(std::string_view wanted) {
-  if (_version != TheDownloaded().version) {
-    _known.clear();
+  const std::tuple basis(TheDownloaded().version, Texts::Version(), World::Current().Service<Screen>().Width());
+  if (std::exchange(_basis, basis) != basis) {
     ListedFiles().clear();
-  }
-  _version = TheDownloaded().version;
-  const float screenWidth = World::Current().Service<Screen>().Width();
-  if (std::exchange(_screenWidth, screenWidth) != screenWidth) _known.clear();
-  if (std::exchange(TheTextsVersion(), Texts::Version()) != Texts::Version()) {
     for (const auto& [name, root] : std::exchange(_known, {})) {
       if (root) root->Destroy();
     }

@@ -4,6 +4,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <tuple>
 #include <vector>
 
 #include "engine/core.hpp"
@@ -56,8 +57,8 @@ class Templates {
   static const std::string* FindDownloaded(const std::string& file);
 
   std::map<std::string, Ref<Object>, std::less<>> _known;
-  int _version = 0;        ///< of the downloaded files that those are from
-  float _screenWidth = 0;  ///< that they fit
+  /// What those are made for: the versions of the downloaded files and of the texts, and the width of the screen.
+  std::tuple<int, int, float> _basis;
 };
 
 /// A copy of a template below `parent`, named after it.

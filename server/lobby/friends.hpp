@@ -4,6 +4,8 @@
 
 namespace server {
 
+class World;
+
 /// The ids of a role's friends. Friendship is always mutual.
 const kxio::Set<int64_t>& FriendsOf(Role& role);
 /// Whether a role wants to hear nothing from another one.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/kx.hpp"
+#include "engine/draw/color.hpp"
 #include "protocol/diplomacy_type.hpp"
 
 namespace kx {

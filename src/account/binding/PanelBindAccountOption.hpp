@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/Callback.hpp"
 #include "app/kx.hpp"
 #include "engine/ui.hpp"
 #include "protocol/lobby/accountBind.hpp"

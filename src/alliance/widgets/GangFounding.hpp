@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/Callback.hpp"
+#include "app/kx.hpp"
 #include "engine/ui.hpp"
 
 namespace kx {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/kx.hpp"
+#include "net/shared_record.hpp"
 #include "protocol/ls/battlefield.hpp"
 #include "protocol/ls/mission.hpp"
 #include "protocol/ls/situation.hpp"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Callback.hpp"
+#include "app/kx.hpp"
 #include "engine/ui.hpp"
 #include "protocol/lobby/login.hpp"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/kx.hpp"
 #include "engine/ui.hpp"
 #include "protocol/lobby/ranklist.hpp"
 

@@ -4,6 +4,7 @@
 
 #include "app/Callback.hpp"
 #include "battlefield/command/PickInfo.hpp"
+#include "engine/ui.hpp"
 
 namespace kx {
 

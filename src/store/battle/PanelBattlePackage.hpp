@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "app/kx.hpp"
 #include "config/rewards.hpp"
 #include "engine/ui.hpp"
 #include "protocol/ls/bubble.hpp"

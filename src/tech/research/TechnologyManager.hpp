@@ -4,6 +4,7 @@
 #include <string>
 
 #include "app/kx.hpp"
+#include "base/format.hpp"
 #include "config/tech.hpp"
 
 namespace kx {

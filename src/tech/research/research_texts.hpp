@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/Utility.hpp"
+#include "base/format.hpp"
 #include "engine/ui.hpp"
 #include "resources/Localization.hpp"
 #include "ui/UIManager.hpp"

@@ -1,5 +1,7 @@
 #include "battlefield/targets/situation_rows.hpp"
 
+#include <fmt/ranges.h>
+
 #include "battlefield/targets/BattleRankRewardInfo.hpp"
 #include "mission/ExtMission.hpp"
 #include "resources/GoodsManager.hpp"

@@ -74,7 +74,7 @@ void PanelSelectArea::ShowAreas() {
   _selects.clear();
   FillRows(_gridAreaInfos, _protoAreaInfos, _listed,
            [&](const Ref<Object>& line, int32_t index) { FillLine(line, index, index == recommended); });
-  const bool hasChosen = std::ranges::count(_listed, _ownChoice) > 0;  // also when the place is gone by now
+  const bool hasChosen = IsAllowed(_ownChoice) && std::ranges::count(_listed, _ownChoice) > 0;  // even if full by now
   const int32_t chosen = hasChosen ? _ownChoice : recommended != 0 ? recommended : _limitArea;
   SetSubAreaActive(chosen);
   _btnSubmit->SetActive(false);

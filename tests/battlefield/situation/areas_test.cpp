@@ -174,8 +174,10 @@ TEST_F(AreasTest, OnlyOpenAreasCanBeJoinedAndAnExileMayGiveUp) {
   EXPECT_TRUE(isMarked("Area 2 (recommended)") && Shows("0/10"));
   Tap("Area 3 (full)");
   EXPECT_FALSE(Shows("Begin here"));
+  Tap("Area 1");
 
   Push<AreaCheckRep>({{{1, {10, 0}}, {2, {10, 5}}}, 2, 3600});
+  EXPECT_TRUE(isMarked("Area 2 (recommended)") && Shows("Begin here"));
   Tap("Area 1 (locked)");
   EXPECT_TRUE(isMarked("Area 2 (recommended)") && Shows("Your area:") && !Shows("Begin here"));
   Picture("areas_limited");

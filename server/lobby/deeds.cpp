@@ -51,6 +51,14 @@ void Count(World& world, Role& role, Deed deed, const DeedDetails& details) {
   DeedDone(world, role, deed, details);
 }
 
+void CountForToday(World& world, Role& role, Deed deed) {
+  if (CountOfToday(role, deed) > 0) return;
+  auto& tally = role.State<DeedCounts>().tallies.GetOrAdd(static_cast<int32_t>(deed)).GetOrAdd(0);
+  tally.day = role.day;
+  tally.onThatDay = 1;
+  DeedDone(world, role, deed, {});
+}
+
 int64_t CountOf(const Role& role, Deed deed, int32_t subject) { return TallyOf(role, deed, subject).total; }
 
 int64_t CountOfToday(const Role& role, Deed deed, int32_t subject) {

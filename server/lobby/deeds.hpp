@@ -23,6 +23,8 @@ struct DeedDetails {
 
 /// An amount below 1 counts nothing.
 void Count(World& world, Role& role, Deed deed, const DeedDetails& details = {});
+/// For what goes on since an earlier day, such as a battle: counts once today, and not towards the total.
+void CountForToday(World& world, Role& role, Deed deed);
 
 /// Since the role was made, and since its day began. Subject 0 is all subjects together. What counts from another
 /// moment on remembers the count of that moment, or takes part in `DeedDone`.

@@ -40,6 +40,9 @@ void CountJoining(Commander& commander) {
   CountBattle(commander, Deed::JoinBattleTimes, Deed::JoinSpecifiedBattleTimes);
 }
 
+/// A battle can last for days: who comes back to it takes part in one on that day, too.
+void CountReturn(Commander& commander) { CountForToday(commander.battle.world, commander.role, Deed::JoinBattleTimes); }
+
 /// Who has given up has not finished.
 void CountEnd(Battle& battle) {
   for (auto& [id, commander] : battle.commanders) {
@@ -51,6 +54,7 @@ void CountEnd(Battle& battle) {
 
 const Feature deeds = {
     When(CommanderJoins, CountJoining),
+    When(CommanderEnters, CountReturn),
     When(BattleEnds, CountEnd),
     When(UnitHit, CountKills),
     When(UnitBeaten, CountRuin),

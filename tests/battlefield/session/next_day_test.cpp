@@ -8,6 +8,7 @@
 #include "server/battle/rivals/rivals.hpp"
 #include "server/battle/rivals/staff.hpp"
 #include "server/battle/standing/ranks.hpp"
+#include "server/lobby/deeds.hpp"
 #include "tests/battlefield/battle.hpp"
 
 namespace kx {
@@ -54,6 +55,8 @@ TEST_F(NextDayTest, APlayerQuitsInTheMiddleOfABattleAgainstRivalsAndGoesOnWhereH
   EXPECT_EQ(Capital(), capital);
   EXPECT_EQ(DiplomacyManager::Instance()->GetDiplomacy(rival, -1, 0), DiplomacyType::Neutral);
   OnServer([&](Commander& me) {
+    EXPECT_EQ(CountOfToday(me.role, server::Deed::JoinBattleTimes), 1) << "he takes part today, too";
+    EXPECT_EQ(CountOf(me.role, server::Deed::JoinBattleTimes), 1) << "in the same battle";
     const Commander& other = *me.battle.FindCommander(rival);
     const int32_t lastInstance = me.battle.lastInstance;
     EXPECT_TRUE(IsRival(other));

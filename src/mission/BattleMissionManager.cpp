@@ -337,16 +337,18 @@ Ref<Actor> BattleMissionManager::CurGuideActor() const {
 void BattleMissionManager::Late() {
   const auto actor = CurGuideActor();
   const bool isShown = actor && actor->IsVisible() && (_curGoalMission->Proto().startAnim < 0 || _hadPlayStartAnim);
-  const Ref<Object> arrow = isShown ? GetGuideObjTrans() : _guideTrans;
+  const Ref<Object> arrow = isShown ? GetGuideObjTrans(actor->IsSubBuilding()) : _guideTrans;
   if (!arrow) return;
   arrow->SetActive(isShown);
   if (isShown) arrow->SetWorldPosition(actor->TransformPos());
 }
 
-Ref<Object> BattleMissionManager::GetGuideObjTrans() {
-  if (_guideTrans) return _guideTrans;
-  const Ref<Object> model = ResourceLoader::LoadFromKernelBundle("Effect", "arrow_red");
+Ref<Object> BattleMissionManager::GetGuideObjTrans(bool isLow) {
+  if (_guideTrans && _isLow == isLow) return _guideTrans;
+  const Ref<Object> model = ResourceLoader::LoadFromKernelBundle("Effect", isLow ? "arrow_red_low" : "arrow_red");
   if (!model) return {};
+  if (_guideTrans) _guideTrans->Destroy();
+  _isLow = isLow;
   _guideTrans = Object::Copy(model);
   OnLayerChange(0, TerrainCamera::Instance()->LayerIndex());
   return _guideTrans;

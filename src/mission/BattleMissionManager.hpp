@@ -95,7 +95,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
   void SubmitGoalMission(const ExtMission& mission) { SubmitBattleMission(mission.Id()); }
   void AskAfterGoal(int32_t code);
 
-  Ref<Object> GetGuideObjTrans();
+  Ref<Object> GetGuideObjTrans(bool isLow);
   void OnLayerChange(int32_t oldLayer, int32_t newLayer);
 
   static inline auto& _paramMap = PerWorld<Map<int32_t, ls::protocol::mission::ParamListBean>>();
@@ -115,6 +115,7 @@ class BattleMissionManager : public SceneSingleton<BattleMissionManager>, public
 
   Ref<PanelNewMissionComplete> _panleMissionComplete;
   Ref<Object> _guideTrans;  ///< the arrow
+  bool _isLow = false;      ///< it is the one for buildings on plots
 };
 
 }  // namespace kx

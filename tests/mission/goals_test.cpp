@@ -270,6 +270,37 @@ TEST_F(GoalsTest, TheirWindowShowsTheWayToTheNextOne) {
   EXPECT_TRUE(WaitFor("New troop"));
 }
 
+TEST_F(GoalsTest, WhoTapsWhereTheArrowPointsSelectsTheBaseThatHoldsHisGuns) {
+  ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
+  SkipFirstTrip();
+  OnServer([](server::Commander& player) {
+    const auto units = player.battle.UnitsOf(player.id);
+    const auto base = std::ranges::find(units, Kind::BARRACKS, [](const server::Unit* unit) { return unit->kind.id; });
+    TakeIn(**base, *server::Stage(player, {.kind = Kind::FIELD_GUN, .middle = player.Capital()->Place()}).front());
+  });
+  for (const server::Deed deed : {server::Deed::DestroyBuilding, server::Deed::Occupy, server::Deed::Rebuild})
+    Did(deed, 1, Kind::VILLAGE);
+  Build(Kind::BARRACKS, 60);
+  Did(server::Deed::TrainArmy, 1, Kind::FIELD_GUN);
+  for (const int32_t next : {10103, 10110, 10101, 10102, 10119}) {
+    Collect();
+    ASSERT_TRUE(Wait([next] { return Goal() == next; }));
+  }
+  PanelGuide::FinshGuideByTask();
+  ASSERT_TRUE(Wait([] { return static_cast<bool>(BattleMissionManager::Instance()->CurGuideActor()); }));
+  const auto base = BattleMissionManager::Instance()->CurGuideActor();
+  EXPECT_EQ(base->WeaponType(), Kind::BARRACKS);
+  for (const int32_t layer : {0, 1}) {
+    LookAt(base->TransformPosLogic(), layer);
+    Pass(1);
+    Picture("arrow-base-" + std::to_string(layer));
+    Tap(engine::Driver::PixelsOf(*Eye().RawCamera(),
+                                 World::Current().FindShown("arrow_red_low(Clone)/near")->WorldPosition()));
+    ASSERT_TRUE(Wait([&] { return base->IsSelected(); }));
+    Selector::Instance()->ClearSelection();
+  }
+}
+
 TEST_F(GoalsTest, WhoChoosesAnotherCommandThanTheHandShowsKeepsHisTroops) {
   ASSERT_NO_FATAL_FAILURE(EnterFirstBattle());
   SkipFirstTrip();
